@@ -1,0 +1,36 @@
+# editor_module(name [SHARED] FOLDERS folder...)
+#
+# A library from all sources below the folders. It publishes exactly these folders and their
+# sub-folders as include directories, so that a header is found by its bare name in this target and
+# in those that link it, and nowhere else. New files are found by the next build.
+function(editor_module name)
+    cmake_parse_arguments(ARG "SHARED" "" "FOLDERS" ${ARGN})
+    set(sources)
+    set(folders)
+    foreach(folder IN LISTS ARG_FOLDERS)
+        set(top ${CMAKE_CURRENT_SOURCE_DIR}/${folder})
+        file(GLOB_RECURSE found CONFIGURE_DEPENDS
+             ${top}/*.h ${top}/*.cpp ${top}/*.c ${top}/*.ui)
+        list(APPEND sources ${found})
+        list(APPEND folders ${top})
+        file(GLOB_RECURSE below LIST_DIRECTORIES true CONFIGURE_DEPENDS ${top}/*)
+        foreach(entry IN LISTS below)
+            if(IS_DIRECTORY ${entry})
+                list(APPEND folders ${entry})
+            endif()
+        endforeach()
+    endforeach()
+    list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
+    if(NOT sources MATCHES "\\.cpp")
+        # A library needs one source; this one stands in until the folder has its own.
+        file(CONFIGURE OUTPUT ${CMAKE_CURRENT_BINARY_DIR}/${name}_empty.cpp CONTENT "")
+        list(APPEND sources ${CMAKE_CURRENT_BINARY_DIR}/${name}_empty.cpp)
+    endif()
+    if(ARG_SHARED)
+        add_library(${name} SHARED ${sources})
+    else()
+        add_library(${name} STATIC ${sources})
+    endif()
+    list(REMOVE_DUPLICATES folders)
+    target_include_directories(${name} PUBLIC ${folders})
+endfunction()

@@ -1,0 +1,1 @@
+// Stands in until the library has its first source.

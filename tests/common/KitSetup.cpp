@@ -1,0 +1,3 @@
+#include "RegisterTest.h"
+
+// What the program does before its application object exists, tests with its widgets do, too.

@@ -1,0 +1,14 @@
+# Writes one add_test for each class that PROGRAM names; every line is "Class" or "Class label".
+execute_process(COMMAND ${PROGRAM} --list OUTPUT_VARIABLE lines COMMAND_ERROR_IS_FATAL ANY
+                OUTPUT_STRIP_TRAILING_WHITESPACE)
+get_filename_component(program ${PROGRAM} NAME)
+string(REPLACE "\n" ";" lines "${lines}")
+set(text "")
+foreach(line IN LISTS lines)
+    string(REPLACE " " ";" words "${line}")
+    list(POP_FRONT words class)
+    string(APPEND text "add_test(${program}.${class} ${RUNNER} ${PROGRAM} ${class})\n")
+    string(APPEND text "set_tests_properties(${program}.${class} PROPERTIES TIMEOUT 300"
+                       " LABELS \"${words}\" ENVIRONMENT \"SANITIZER=${SANITIZER}\")\n")
+endforeach()
+file(WRITE ${LIST} "${text}")
