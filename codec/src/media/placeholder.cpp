@@ -1,1 +1,0 @@
-// Stands in until the library has its first source.
