@@ -1,0 +1,27 @@
+#pragma once
+
+#include <QPointer>
+#include <QString>
+#include <QUndoStack>
+
+class QVXTLUndoManager;
+
+/// Undo events around one action of the user, as a rule with a macro, so that everything recorded
+/// meanwhile is one step. Closes exactly what it opened, whatever happened to the recording switch
+/// or the stack in between: a macro left open would make the stack refuse undo for good.
+class UndoBracket
+{
+public:
+    /// `manager` may be null. Nothing is opened while recording is switched off.
+    UndoBracket(QVXTLUndoManager *manager, const QString &name, bool withMacro = true);
+    ~UndoBracket();
+
+    /// Ends the bracket early; the destructor then does nothing.
+    void close();
+
+private:
+    Q_DISABLE_COPY(UndoBracket)
+
+    QPointer<QVXTLUndoManager> m_manager;  // null when no events were opened
+    QPointer<QUndoStack> m_stack;          // null when no macro was opened
+};
