@@ -1,3 +1,17 @@
+#include "QTreeNode.h"
 #include "RegisterTest.h"
 
-// What the program does before its application object exists, tests with its widgets do, too.
+namespace {
+
+/// What the program does before its application object exists, tests with its widgets do, too.
+void prepareKit()
+{
+    QTreeNode::useCorrectVersion(true);
+}
+
+const bool s_registered = [] {
+    TestRegistry::preparations().push_back(prepareKit);
+    return true;
+}();
+
+}  // namespace
