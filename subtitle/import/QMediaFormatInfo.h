@@ -1,0 +1,23 @@
+#pragma once
+
+#include <QColor>
+
+/// What the probe of a video tells about its picture and sound. Each value that a file does not
+/// tell keeps its default.
+class QMediaFormatInfo
+{
+public:
+    QColor bgColor = QColor(0, 0, 0);
+    quint32 videoTag = 0x4D524656;  // "VFRM", the first letter in the lowest byte
+    int width = 1280;               // as displayed: after rotation and pixel aspect
+    int height = 720;
+    int videoFormat = 0;            // 0 planar YUV 4:2:0, 30 packed 32-bit, 35 planar with alpha
+    quint32 audioTag = 0x4D524641;  // "AFRM"
+    int sampleRate = 44100;
+    int channels = 2;
+    int sampleFormat = 2;
+    int openFlag = 1;  // the two flags go to the media library as they are
+    int trackFlag = 1;
+    int frameRateNum = 25;
+    int frameRateDen = 1;
+};

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "SubtitleBoxImage.h"
+
+#include <QMetaType>
+#include <QString>
+#include <QStringList>
+
+/// One subtitle line with its whole style. A plain value: copy it freely, use one copy in one
+/// thread at a time. Places and margins are fractions of the picture, colours are 0xAARRGGBB.
+class QBaseSubtitleInfo
+{
+public:
+    /// Plain text, its lines separated by "\n"; never "\r", tags or override blocks.
+    QString text;
+    qint64 startTime = 0;  // milliseconds
+    qint64 duration = 0;   // milliseconds
+    /// 0 to 9 from files; the timeline writes back any number, -1 included. Never an array index.
+    int trackRow = 0;
+
+    QString fontFamily = QStringLiteral("Arial Unicode MS");  // may begin with "@" (vertical)
+    QString fontFile;
+    double fontSize = 20.0;
+    double scaleX = 62.5;  // percent: font size x 100 / 32
+    double scaleY = 62.5;
+    int bold = 0;
+    int italic = 0;
+    int underline = 0;
+    quint32 fontColor = 0xFFFFFFFF;
+    quint32 outlineColor = 0xFF000000;
+    quint32 backColor = 0x80000000;  // of the shadow; the box has `boxColor`
+    double outlineWidth = 2.0;       // in 1/576 of the picture height
+
+    /// True: placed by `alignment` and the margins; false: by `posX` and `posY`.
+    bool useAlignment = true;
+    int alignment = 2;  // as on the numeric keypad, 1 to 9
+    double marginH = 0.0;
+    double marginV = 0.08;
+    double posX = -100.0;  // -100 or less: not set
+    double posY = -100.0;
+    /// Which point of the text box the position names, as on the numeric keypad. 7, the top left
+    /// corner, but for a line from a file that nobody has measured yet. Write with `setPosition`.
+    int posAnchor = 7;
+    int angle = 0;               // degrees, clockwise
+    double measuredWidth = 0.0;  // of the text box; 0 and 0: not measured
+    double measuredHeight = 0.0;
+
+    // Handed to the media library as they are.
+    bool textFlag = true;
+    double textFactor = 0.0;
+    double textRatio = 0.08;
+
+    quint32 boxColor = 0;  // 0: no box behind the text
+    int styleIndex = 0;
+    int layer = 0;               // of an ASS event, kept from reading to writing
+    bool bLayoutChanged = true;  // the text must be measured again
+    bool bBgChanged = true;      // the box image must be made again
+    SubtitleBoxImage boxImage;
+
+    /// Stands in for "Arial Unicode MS" where that family is missing. Both are set at start-up,
+    /// before any other thread runs.
+    static QString s_defaultFontFile;
+    static bool s_bHaveDefFont;
+
+    /// Sets size and both scales. The second argument has no effect.
+    void setFontSize(double size, double = 0.0);
+    /// Takes the size anew from the horizontal scale. The argument has no effect.
+    double getFontSize(double = 0.0);
+
+    /// Everything of `other` but text, times, row and layer; text and box are to be made again.
+    void copyStyle(const QBaseSubtitleInfo &other);
+
+    /// Sets the top left corner of the text box.
+    void setPosition(double x, double y);
+
+    /// The entry of `families` that equals `name` regardless of case; empty when there is none.
+    static QString findSystemFontName(QStringList &families, QString name);
+};
+
+Q_DECLARE_METATYPE(QBaseSubtitleInfo)

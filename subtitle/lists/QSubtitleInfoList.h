@@ -1,0 +1,47 @@
+#pragma once
+
+#include "AssFileScriptInfo.h"
+#include "QBaseSubtitleInfo.h"
+
+#include <atomic>
+#include <memory>
+#include <vector>
+
+/// One list of subtitle lines: an imported file, an embedded stream or a new list. Only the
+/// registry makes and deletes lists. One thread at a time may touch the contents.
+class QSubtitleInfoList
+{
+public:
+    QSubtitleInfoList(const QSubtitleInfoList &) = delete;
+    QSubtitleInfoList &operator=(const QSubtitleInfoList &) = delete;
+
+    /// Place in the registry.
+    int getIndex() const { return m_index; }
+
+    /// Free text, also unfit for a file name.
+    QString getName() const { return m_name; }
+    void setName(QString name);
+
+    /// Null for lists that come from no ASS file.
+    AssFileScriptInfo *getASSFileScriptInfo() const { return m_script.get(); }
+
+    /// All lines, and those of the visible tracks, which are the ones to be exported.
+    void getData(std::vector<QBaseSubtitleInfo> &out) const;
+    void getShowData(std::vector<QBaseSubtitleInfo> &out) const;
+    void setData(std::vector<QBaseSubtitleInfo> lines);
+    void setShowData(std::vector<QBaseSubtitleInfo> lines);
+
+    void setHideTrackRow(std::vector<int> rows);
+    bool isHideTrackRow(int row) const;
+
+private:
+    friend class QSubtitleListManager;
+    QSubtitleInfoList() = default;
+
+    std::atomic_int m_index{-1};  // renumbered by the registry, from any thread
+    QString m_name;
+    std::unique_ptr<AssFileScriptInfo> m_script;
+    std::vector<QBaseSubtitleInfo> m_lines;
+    std::vector<QBaseSubtitleInfo> m_shownLines;
+    std::vector<int> m_hiddenRows;
+};
