@@ -1,4 +1,5 @@
 #include "QTreeNode.h"
+#include "QUiAnyUtiliy.h"
 #include "RegisterTest.h"
 
 namespace {
@@ -6,6 +7,7 @@ namespace {
 /// What the program does before its application object exists, tests with its widgets do, too.
 void prepareKit()
 {
+    QUiAnyUtiliy::QDpiScaleInit();
     QTreeNode::useCorrectVersion(true);
 }
 

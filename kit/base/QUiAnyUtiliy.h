@@ -1,0 +1,20 @@
+#pragma once
+
+#include <QFontDatabase>
+#include <QString>
+#include <QStringList>
+
+/// Small services for start-up, fonts and files.
+class QUiAnyUtiliy
+{
+public:
+    /// Prepares scaling, style and fonts for the fixed pixel layouts. The first call of `main`,
+    /// before the application object exists; later it has no effect.
+    static void QDpiScaleInit();
+
+    /// Installed font families for a writing system.
+    static QStringList familieNames(QFontDatabase::WritingSystem writingSystem);
+
+    /// Path + "." + suffix, or the first free one with " (1)", " (2)" and so on before the dot.
+    static QString uniqueFilePath(const QString &pathWithoutSuffix, const QString &suffix);
+};
