@@ -1,0 +1,11 @@
+#pragma once
+
+class QWidget;
+
+/// The way windows of the program disappear.
+class QDialogColseAnimation
+{
+public:
+    /// Fades the window out in 400 ms, then closes it. A call while that runs has no effect.
+    static void ColseTransparentAnimation(QWidget &window);
+};
