@@ -3,6 +3,8 @@
 
 #include "orv_global.h"
 #include "orv_media.h"
+#include "orv_overlay.h"
 #include "orv_player.h"
+#include "orv_stream.h"
 
 #endif

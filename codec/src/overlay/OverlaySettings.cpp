@@ -1,0 +1,36 @@
+#include "OverlaySettings.h"
+
+#include <tuple>
+
+double TextLayout::lineHeight() const
+{
+    if (baseSize <= 0 || scaleX <= 0 || scaleY <= 0 || scaleUnit <= 0)
+        return 0.0;
+    return baseSize * (double(scaleY) / double(scaleUnit)) / 576.0;
+}
+
+bool TextLayout::operator==(const TextLayout &other) const
+{
+    const auto values = [](const TextLayout &l) {
+        return std::tie(l.text, l.family, l.fontFile, l.bold, l.italic, l.underline, l.baseSize,
+                        l.scaleX, l.scaleY, l.scaleUnit, l.outline, l.sideMargin, l.column);
+    };
+    return values(*this) == values(other);
+}
+
+bool TextPlacement::operator==(const TextPlacement &other) const
+{
+    const auto values = [](const TextPlacement &p) {
+        return std::tie(p.byAlignment, p.anchor, p.edgeMargin, p.x, p.y, p.degrees);
+    };
+    return values(*this) == values(other);
+}
+
+bool OverlaySettings::operator==(const OverlaySettings &other) const
+{
+    const auto values = [](const OverlaySettings &s) {
+        return std::tie(s.start, s.duration, s.hidden, s.layout, s.placement, s.color,
+                        s.outlineColor, s.backImage, s.backX, s.backY, s.backWidth, s.backHeight);
+    };
+    return values(*this) == values(other);
+}
