@@ -33,6 +33,9 @@ public:
     /// The alignment numbers of SSA files as on the numeric keypad.
     static int legacyAlignment(int code);
 
+    /// ASS files count angles counter-clockwise, lines clockwise. 0 to 359 either way.
+    static int reverseAngle(double degrees);
+
     /// Reads "h:mm:ss", "mm:ss" and either with a decimal fraction after ",", "." or ":".
     /// `milliseconds` changes only on success. With `length`, which gets the number of characters
     /// read, anything may follow the time; without it nothing but blanks.
