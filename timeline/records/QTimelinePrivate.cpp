@@ -1,0 +1,102 @@
+#include "QTimelinePrivate.h"
+
+#include <QFontMetrics>
+#include <QStringList>
+
+#include <limits>
+
+namespace {
+
+constexpr double s_microseconds = 1000000.0;  // in a second
+constexpr double s_sameDouble = 0.000001;
+constexpr int s_lineWidthPx = 200;
+
+bool fitsLine(const QString &text, const QFontMetrics &metrics)
+{
+    return metrics.boundingRect(QRect(), Qt::TextSingleLine, text).width() <= s_lineWidthPx;
+}
+
+/// How many leading characters fit into a line, but at least one.
+int fittingLength(const QString &word, const QFontMetrics &metrics)
+{
+    int length = 1;
+    while (length < word.size() && fitsLine(word.left(length + 1), metrics))
+        ++length;
+    if (length < word.size() && word.at(length).isLowSurrogate())
+        length += length > 1 ? -1 : 1;  // both halves of a character stay together
+    return length;
+}
+
+}  // namespace
+
+qint64 QTimelinePrivate::PosConvertTime(int x) const
+{
+    // The addend keeps whole microseconds whole: 49 pixels at 49 pixels a second are one second.
+    return qint64(x * (1.0 / m_secondPixelLen) * s_microseconds + 0.01);
+}
+
+double QTimelinePrivate::timeConvertPos(qint64 time) const
+{
+    return time * m_secondPixelLen / s_microseconds;
+}
+
+int QTimelinePrivate::timeConvertVisiblePos(qint64 time) const
+{
+    return visiblePixel(timeConvertPos(time));
+}
+
+int QTimelinePrivate::visiblePixel(double position)
+{
+    // At the highest zoom an int holds less than 15 hours.
+    return int(qBound(double(std::numeric_limits<int>::min()), position + 0.5,
+                      double(std::numeric_limits<int>::max())));
+}
+
+bool QTimelinePrivate::equalDouble(double a, double b)
+{
+    const double difference = a - b;
+    return difference > -s_sameDouble && difference < s_sameDouble;
+}
+
+QString QTimelinePrivate::timeConvertSting(qint64 time)
+{
+    const int ms = int(qMax<qint64>(time, 0) / 1000);
+    const QLatin1Char zero('0');
+    return QStringLiteral("%1:%2:%3.%4")
+        .arg(ms / 3600000, 2, 10, zero)
+        .arg(ms / 60000 % 60, 2, 10, zero)
+        .arg(ms / 1000 % 60, 2, 10, zero)
+        .arg(ms % 1000, 3, 10, zero);
+}
+
+QString QTimelinePrivate::splitStringline(const QString &text, const QFont &font)
+{
+    const QFontMetrics metrics(font);
+    QStringList lines;
+    QStringList words = text.split(QLatin1Char(' '));
+    while (!words.isEmpty()) {
+        QString line = words.takeFirst();
+        if (!fitsLine(line, metrics)) {
+            const int length = fittingLength(line, metrics);
+            if (length < line.size())
+                words.prepend(line.mid(length));
+            line.truncate(length);
+        } else {
+            while (!words.isEmpty() && fitsLine(line + QLatin1Char(' ') + words.first(), metrics))
+                line += QLatin1Char(' ') + words.takeFirst();
+        }
+        lines.append(line);
+    }
+    return lines.join(QLatin1Char('\n'));
+}
+
+QString QTimelinePrivate::cutStringLine(const QString &text, int maxLines)
+{
+    const QStringList lines = text.split(QLatin1Char('\n'));
+    if (maxLines >= lines.size())
+        return text;
+    QString result;
+    for (int i = 0; i < maxLines; ++i)
+        result += lines.at(i) + QLatin1Char('\n');
+    return result + QLatin1String("...");
+}
