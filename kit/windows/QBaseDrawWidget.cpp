@@ -234,9 +234,16 @@ void QBaseDrawWidget::mousePressEvent(QMouseEvent *event)
         event->pos().y() >= m_moveTopHeight || m_owner->isFullScreen())
         return;
     event->accept();
-    // The window system moves the window and gets the release, too.
-    if (m_owner->windowHandle() && m_owner->windowHandle()->startSystemMove())
+    QWindow *window = m_owner->windowHandle();
+    if (window && window->startSystemMove()) {
+        // The window system takes the release, too. Without one, Qt would go on sending all moves
+        // to the widget that was pressed.
+        QCoreApplication::postEvent(window, new QMouseEvent(QEvent::MouseButtonRelease,
+                                                            event->windowPos(), event->windowPos(),
+                                                            event->screenPos(), Qt::LeftButton,
+                                                            Qt::NoButton, event->modifiers()));
         return;
+    }
     if (isMaxSize())
         return;
     m_drag = Drag::Move;

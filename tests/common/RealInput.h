@@ -1,0 +1,42 @@
+#pragma once
+
+#include <QCoreApplication>
+#include <QProcess>
+#include <QScreen>
+#include <QTest>
+#include <QWidget>
+
+/// Mouse and keyboard of the virtual display. The events take the way of a user's: through the X
+/// server with its grabs, the window manager and Qt's popup handling. They arrive some time after the
+/// call, so look at what they bring about with QTRY_COMPARE.
+class RealInput
+{
+public:
+    static void moveTo(const QWidget *widget, const QPoint &position)
+    {
+        const QPointF place =
+            QPointF(widget->mapToGlobal(position)) * widget->screen()->devicePixelRatio();
+        run({"mousemove", QString::number(qRound(place.x())), QString::number(qRound(place.y()))});
+    }
+    static void moveTo(const QWidget *widget) { moveTo(widget, widget->rect().center()); }
+
+    static void press(int button = 1) { run({"mousedown", QString::number(button)}); }
+    static void release(int button = 1) { run({"mouseup", QString::number(button)}); }
+    static void click(const QWidget *widget, const QPoint &position)
+    {
+        moveTo(widget, position);
+        press();
+        release();
+    }
+    static void click(const QWidget *widget) { click(widget, widget->rect().center()); }
+
+    /// Names as X knows them, with modifiers: "Return", "ctrl+z".
+    static void key(const QString &name) { run({"key", name}); }
+
+private:
+    static void run(const QStringList &arguments)
+    {
+        QCOMPARE(QProcess::execute(QStringLiteral("xdotool"), arguments), 0);
+        QCoreApplication::processEvents();
+    }
+};
