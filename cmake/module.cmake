@@ -31,6 +31,12 @@ function(editor_module name)
     else()
         add_library(${name} STATIC ${sources})
     endif()
+    editor_run_moc_again(${name})
     list(REMOVE_DUPLICATES folders)
     target_include_directories(${name} PUBLIC ${folders})
+endfunction()
+
+# Ninja runs moc again when a file changes that moc has read before; a new source alone is none.
+function(editor_run_moc_again name)
+    file(REMOVE ${CMAKE_CURRENT_BINARY_DIR}/${name}_autogen/timestamp)
 endfunction()
