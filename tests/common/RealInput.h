@@ -7,8 +7,8 @@
 #include <QWidget>
 
 /// Mouse and keyboard of the virtual display. The events take the way of a user's: through the X
-/// server with its grabs, the window manager and Qt's popup handling. They arrive some time after the
-/// call, so look at what they bring about with QTRY_COMPARE.
+/// server with its grabs, the window manager and Qt's popup handling. They arrive some time after
+/// the call, so look at what they bring about with QTRY_COMPARE.
 class RealInput
 {
 public:
