@@ -47,8 +47,8 @@ bool AssSections::next(QStringView &line)
 
 QStringView AssSections::valueOf(QStringView line, QLatin1String key)
 {
-    if (!line.startsWith(key, Qt::CaseInsensitive))
-        return {};
-    const QStringView rest = line.mid(key.size()).trimmed();
-    return rest.startsWith(QLatin1Char(':')) ? rest.mid(1) : QStringView();
+    const auto colon = line.indexOf(QLatin1Char(':'));
+    const bool isNamed =
+        colon >= 0 && line.left(colon).trimmed().compare(key, Qt::CaseInsensitive) == 0;
+    return isNamed ? line.mid(colon + 1) : QStringView();
 }

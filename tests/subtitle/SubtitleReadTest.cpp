@@ -100,8 +100,8 @@ void SubtitleReadTest::srtStyles_data()
     row("one <i>word</i> of many", "one word of many", [](auto &) {});
     row("<I>a</i><b><u>unclosed</B> text", "aunclosed text",
         [](auto &l) { l.bold = l.underline = 1; });
-    row("<b>x<font color=\"#F80\" face='DejaVu Sans' size=45>y</b>yy</font></font></s><br/>",
-        "xyyy\n", [](auto &l) {
+    row("<b>x<font color=\"#F80\" face='DejaVu Sans' size=45>y</b>yyy</font></font></s><br/>",
+        "xyyyy\n", [](auto &l) {
             l.fontColor = 0xFFFF8800;
             l.fontFamily = "DejaVu Sans";
             l.setFontSize(40);
