@@ -251,6 +251,6 @@ private:
     QString m_background;
 };
 
-static const RegisterTest<DrawnWindowTest> s_registered;
+static const RegisterTest<DrawnWindowTest> s_registered("asan");
 
 #include "DrawnWindowTest.moc"
