@@ -10,6 +10,7 @@
 #include <QTemporaryDir>
 #include <QTest>
 
+#include <functional>
 #include <thread>
 
 #include <sched.h>
@@ -19,6 +20,25 @@
 
 using SubtitleTestTools::described;
 using SubtitleTestTools::line;
+
+namespace {
+
+/// Calls `work` with a folder on an empty file system of 64 KB, which only the calling thread sees.
+/// False where that is not allowed.
+bool onSmallDisk(const std::function<void(const QString &)> &work)
+{
+    bool isMounted = false;
+    std::thread([&] {
+        isMounted = unshare(CLONE_NEWNS) == 0 &&
+                    mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) == 0 &&
+                    mount("none", "/media", "tmpfs", 0, "size=64k,mode=755") == 0;
+        if (isMounted)
+            work("/media");
+    }).join();
+    return isMounted;
+}
+
+}  // namespace
 
 /// Written subtitle files, judged by FFmpeg and by reading them again.
 class SubtitleWriteTest : public QObject
@@ -324,48 +344,39 @@ void SubtitleWriteTest::impossiblePlaces()
     QVERIFY(!writer.subtitleFileSave(lines, m_folder.filePath("missing/x"), SUBTITLE_SRT));
     QVERIFY(!writer.subtitleFileSave(lines, m_folder.filePath("x"), SubtitleFileType(7)));
 
-    // Root may write anywhere, so another user tries. Relative paths spare it the folders above.
-    if (geteuid() != 0)
-        QSKIP("Needs to be root.");
-    QVERIFY(QDir::setCurrent(m_folder.path()));
-    chmod(".", 0755);
-    QVERIFY(QDir().mkdir("locked") && QDir().mkdir("open"));
-    chmod("locked", 0555);
-    chmod("open", 0777);
-    QCOMPARE(seteuid(65534), 0);
-    const bool isLockedWritten = writer.subtitleFileSave(lines, "locked/x", SUBTITLE_SRT);
-    const bool isOpenWritten = writer.subtitleFileSave(lines, "open/x", SUBTITLE_SRT);
-    QCOMPARE(seteuid(0), 0);
+    // Root may write anywhere, so another user tries.
+    bool isLockedWritten = true;
+    bool isOpenWritten = false;
+    const bool isRun = onSmallDisk([&](const QString &folder) {
+        QDir(folder).mkdir("locked");
+        QDir(folder).mkdir("open");
+        chmod(QFile::encodeName(folder + "/open").constData(), 0777);
+        if (seteuid(65534) != 0)
+            return;
+        isLockedWritten = writer.subtitleFileSave(lines, folder + "/locked/x", SUBTITLE_SRT);
+        isOpenWritten = writer.subtitleFileSave(lines, folder + "/open/x", SUBTITLE_SRT);
+        isOpenWritten = seteuid(0) == 0 && isOpenWritten;
+    });
+    if (!isRun)
+        QSKIP("Only root can mount a file system.");
     QVERIFY(!isLockedWritten);
     QVERIFY(isOpenWritten);
 }
 
 void SubtitleWriteTest::fullDisk()
 {
-    if (geteuid() != 0)
-        QSKIP("Needs to be root.");
-    const QString folder = m_folder.filePath("disk");
-    QVERIFY(QDir().mkdir(folder));
-    const std::vector<QBaseSubtitleInfo> lines(5000, line("some text to fill the disk", 0, 1000));
-    bool isMounted = false;
     bool isSmallWritten = false;
     bool isLargeWritten = false;
     QStringList files;
-    // Only this thread sees the small file system.
-    std::thread([&] {
-        isMounted =
-            unshare(CLONE_NEWNS) == 0 &&
-            mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) == 0 &&
-            mount("none", QFile::encodeName(folder).constData(), "tmpfs", 0, "size=64k") == 0;
-        if (!isMounted)
-            return;
+    const bool isRun = onSmallDisk([&](const QString &folder) {
+        const std::vector<QBaseSubtitleInfo> lines(5000, line("text to fill the disk", 0, 1000));
         QBaseSubtitleFileCtrl writer;
         isSmallWritten = writer.subtitleFileSave({lines.front()}, folder + "/small", SUBTITLE_SRT);
         isLargeWritten = writer.subtitleFileSave(lines, folder + "/large", SUBTITLE_SRT);
         files = QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
-    }).join();
-    if (!isMounted)
-        QSKIP("No file system can be mounted here.");
+    });
+    if (!isRun)
+        QSKIP("Only root can mount a file system.");
     QVERIFY(isSmallWritten);
     QVERIFY(!isLargeWritten);
     QCOMPARE(files, QStringList("small.srt"));
