@@ -165,7 +165,9 @@ private slots:
         window.child.setCursor(Qt::IBeamCursor);
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
-        const auto shape = [&] { return window.windowHandle()->cursor().shape(); };
+        const auto shape = [&] {
+            return window.windowHandle()->cursor().shape();
+        };
         RealInput::moveTo(&window, {398, 150});
         QTRY_COMPARE(shape(), Qt::SizeHorCursor);
         RealInput::moveTo(&window, {2, 2});
@@ -251,6 +253,6 @@ private:
     QString m_background;
 };
 
-static const RegisterTest<DrawnWindowTest> s_registered("asan");
+static const RegisterTest<DrawnWindowTest> s_registered;
 
 #include "DrawnWindowTest.moc"

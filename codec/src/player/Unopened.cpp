@@ -1,7 +1,167 @@
 // Answers of a library without media, until each function has its own source.
 #include "orvane.h"
 
+void OrvSetThreadCount(int) {}
+int OrvInitialize(int, int)
+{
+    return 1;
+}
 void OrvGlobalSetup() {}
+void OrvSetGlobalOption(int) {}
+void OrvSetDataFolder(const char *) {}
+void OrvSetOutputPixelFormats(const int32_t *, int) {}
+void OrvSetScriptResolution(int, int) {}
+uint32_t OrvColorFromRgba(uint32_t, int, int)
+{
+    return 0;
+}
+uint8_t OrvColorGetY(uint32_t)
+{
+    return 0;
+}
+uint8_t OrvColorGetU(uint32_t)
+{
+    return 0;
+}
+uint8_t OrvColorGetV(uint32_t)
+{
+    return 0;
+}
+OrvReader *OrvReaderCreate(int)
+{
+    return nullptr;
+}
+int OrvReaderOpenFile(OrvReader *, const char *)
+{
+    return 0;
+}
+int OrvReaderOpenFileAlt(OrvReader *, const char *)
+{
+    return 0;
+}
+int OrvReaderOpenStream(OrvReader *, OrvStream *)
+{
+    return 0;
+}
+void OrvReaderClose(OrvReader *) {}
+void OrvReaderDestroy(OrvReader *) {}
+void OrvReaderAbort(OrvReader *) {}
+int OrvReaderSelectProgram(OrvReader *, int)
+{
+    return 0;
+}
+const char *OrvReaderGetFormatName(OrvReader *)
+{
+    return nullptr;
+}
+const void *OrvReaderGetMetadata(OrvReader *, const char *)
+{
+    return nullptr;
+}
+int64_t OrvReaderGetDuration(OrvReader *)
+{
+    return 0;
+}
+int OrvReaderIsSeekable(OrvReader *)
+{
+    return 0;
+}
+int OrvReaderHasVideo(OrvReader *)
+{
+    return 0;
+}
+int OrvReaderGetWidth(OrvReader *)
+{
+    return 0;
+}
+int OrvReaderGetHeight(OrvReader *)
+{
+    return 0;
+}
+int OrvReaderGetFrameRate(OrvReader *, int *, int *)
+{
+    return 0;
+}
+int OrvReaderGetSampleRate(OrvReader *)
+{
+    return 0;
+}
+int OrvReaderGetChannels(OrvReader *)
+{
+    return 0;
+}
+int OrvReaderGetTransformA(OrvReader *)
+{
+    return 0;
+}
+int OrvReaderGetTransformB(OrvReader *)
+{
+    return 0;
+}
+void OrvReaderSetTransformA(OrvReader *, int) {}
+void OrvReaderSetTransformB(OrvReader *, int) {}
+int OrvReaderGetChapterCount(OrvReader *)
+{
+    return 0;
+}
+int64_t OrvReaderGetChapterStart(OrvReader *, int)
+{
+    return 0;
+}
+int64_t OrvReaderGetChapterDuration(OrvReader *, int)
+{
+    return 0;
+}
+const char *OrvReaderGetChapterTitle(OrvReader *, int)
+{
+    return nullptr;
+}
+int OrvReaderGetSubtitleCount(OrvReader *)
+{
+    return 0;
+}
+int OrvReaderGetSubtitleKind(OrvReader *, int)
+{
+    return 0;
+}
+const char *OrvReaderGetSubtitleTitle(OrvReader *, int)
+{
+    return nullptr;
+}
+const char *OrvReaderGetSubtitleLanguage(OrvReader *, int)
+{
+    return nullptr;
+}
+const char *OrvReaderGetSubtitleHeader(OrvReader *, int)
+{
+    return nullptr;
+}
+const char *OrvReaderReadSubtitle(OrvReader *, int *, int64_t *, int64_t *)
+{
+    return nullptr;
+}
+OrvPacket *OrvReaderReadPacket(OrvReader *)
+{
+    return nullptr;
+}
+int64_t OrvPacketGetPts(const OrvPacket *)
+{
+    return 0;
+}
+int64_t OrvPacketGetDts(const OrvPacket *)
+{
+    return 0;
+}
+uint32_t OrvPacketGetDuration(const OrvPacket *)
+{
+    return 0;
+}
+void OrvPacketFree(OrvPacket *) {}
+OrvBitmap *OrvReaderDecodeVideoFrame(OrvReader *, int64_t, int, int, int, int)
+{
+    return nullptr;
+}
+void OrvReaderFreeFrame(OrvBitmap *) {}
 int OrvFrameGetPixelFormat(const OrvFrame *)
 {
     return 0;
@@ -173,6 +333,11 @@ OrvBitmap *OrvPlayerTakeSnapshot(OrvPlayer *, uint32_t, uint32_t, uint32_t)
 {
     return nullptr;
 }
+uint32_t OrvSnapshotGetSize(const OrvBitmap *)
+{
+    return 0;
+}
+void OrvPlayerFreeSnapshot(OrvBitmap *) {}
 void OrvPlayerSetDecodeOption(OrvPlayer *, int, int) {}
 void OrvPlayerSetAudioOption(OrvPlayer *, int, int) {}
 OrvFrame *OrvPlayerReadAudioFrame(OrvPlayer *)

@@ -1,6 +1,0 @@
-#include "QVXDateTimeEdit.h"
-
-QVXDateTimeEdit::QVXDateTimeEdit(QWidget *parent)
-    : DrawnSpinBox(parent)
-{
-}

@@ -1,0 +1,12 @@
+#include "VXTLBridgeRemoveTransCommand.h"
+
+VXTLBridgeRemoveTransCommand::VXTLBridgeRemoveTransCommand(QVXTimeLineWgt *timeline,
+                                                           QTransitionBlockChunk *, bool,
+                                                           QUndoCommand *parent)
+    : VXTLBaseMediaCommand(timeline, parent)
+{
+}
+
+void VXTLBridgeRemoveTransCommand::undo() {}
+
+void VXTLBridgeRemoveTransCommand::redo() {}

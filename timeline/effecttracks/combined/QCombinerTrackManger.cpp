@@ -1,0 +1,231 @@
+#include "QCombinerTrackManger.h"
+
+#include "QMediaBlockChunk.h"
+#include "QTLCombinerController.h"
+#include "QTLMotionManager.h"
+#include "QTLSpeedRateController.h"
+#include "QTLSpeedRateEventFilter.h"
+#include "QTrackItemChunk.h"
+#include "QTrackManager.h"
+
+namespace {
+
+QTrackManager *s_trackManager = nullptr;
+
+/// Calls `visit(track, block)` for every block on the tracks below `root`.
+template <class Visit>
+void visitBlocks(QTrackItemChunk *root, Visit visit)
+{
+    for (IBaseChunk *item : *root->getChildrenList()) {
+        auto *track = static_cast<QTrackItemChunk *>(item);
+        for (IBaseChunk *block : *track->getChildrenList())
+            visit(track, static_cast<QMediaBlockChunk *>(block));
+    }
+}
+
+/// A block that plays beyond its source shows the rest as appended length.
+void fitRightEnd(QMediaBlockChunk *child)
+{
+    const qint64 over =
+        child->getPlayTrimStartTime() + child->getPlayDuration() - child->getSourceDuration();
+    child->setTrimRightTimeLeng(over > 0 ? 0 : -over);
+    child->setBlockRightAppendLeng(over > 0 ? over : 0);
+}
+
+void refreshSpeedSections(QMediaBlockChunk *child)
+{
+    QTLSpeedRateController *speed = child->getSpeedRateController();
+    if (!speed || !speed->getIsSpeedEnable())
+        return;
+    QList<QTLSpeedRateInfo> sections;
+    if (speed->isInitSpeedRate()) {
+        sections = speed->getMultiSpeedRate();
+        sections[0].playDuration = child->getSourceDuration();
+        speed->setMultiSpeedRate(sections);
+    } else {
+        QTLSpeedRateEventFilter::initMediaMultiSpeedData(child, sections);
+    }
+}
+
+}  // namespace
+
+QCombinerTrackManger::QCombinerTrackManger(QObject *parent)
+    : QObject(parent)
+{
+}
+
+void QCombinerTrackManger::setCombinerMediaChunk(QMediaBlockChunk *block)
+{
+    m_combined = block;
+}
+
+QTrackItemChunk *QCombinerTrackManger::currtTrackItems() const
+{
+    return m_combined ? m_combined->getCombinerController()->trackItemChunks() : nullptr;
+}
+
+QMediaBlockChunk *QCombinerTrackManger::addMediaChunk(blockMediaType type, qint64 sourceDuration,
+                                                      double startRatio, double durationRatio,
+                                                      qint64 trimLeft)
+{
+    QTrackItemChunk *root = currtTrackItems();
+    if (!root)
+        return nullptr;
+    QMediaBlockChunk *child = creatRotioBlockChunk(type, sourceDuration, trimLeft);
+    changeMediaRatioToTime(child, startRatio, durationRatio);
+    if (sourceDuration == 0)
+        child->setSourceDoration(child->getPlayDuration());
+    child->setCombinerParent(m_combined);
+    auto *track = new QTrackItemChunk;
+    track->setCombinerMedia(m_combined);
+    root->addChildren(track);
+    track->addChildren(child);
+    return child;
+}
+
+QMediaBlockChunk *QCombinerTrackManger::creatRotioBlockChunk(blockMediaType type, qint64 duration,
+                                                             qint64 trimLeft)
+{
+    auto *block = new QMediaBlockChunk;
+    block->setMediaType(type);
+    if (duration != 0) {
+        block->setBlockDuration(duration);
+        block->setSourceDoration(duration);
+        block->setTrimLeftTimeLeng(trimLeft);
+    }
+    return block;
+}
+
+void QCombinerTrackManger::changeMediaRatioToTime(QMediaBlockChunk *child, double startRatio,
+                                                  double durationRatio)
+{
+    // Ratios of a block without length have no meaning.
+    const qint64 whole = m_combined ? m_combined->getPlayDuration() : 0;
+    if (!child || whole <= 0)
+        return;
+    auto start = qint64(double(whole) * startRatio / 100);
+    auto duration = qint64(double(whole) * durationRatio / 100);
+    if (child->getMinimumDuration() > duration) {
+        duration = child->getMinimumDuration();
+        durationRatio = double(duration) / double(whole) * 100;
+    }
+    if (start + duration > whole) {
+        start = whole - duration;
+        startRatio = double(start) / double(whole) * 100;
+    }
+    if (start < 0) {
+        start = 0;
+        startRatio = 0;
+    }
+    child->setBlockStartTime(start);
+    child->setStartTimeRatio(startRatio);
+    child->setDurationRatio(durationRatio);
+    child->setBlockDuration(duration);
+    if (child->getMediaType() == MediaVideo || child->getMediaType() == MediaAudio) {
+        fitRightEnd(child);
+        refreshSpeedSections(child);
+    }
+}
+
+bool QCombinerTrackManger::syncRatioToTime()
+{
+    QTrackItemChunk *root = currtTrackItems();
+    if (!root)
+        return false;
+    visitBlocks(root, [this](QTrackItemChunk *, QMediaBlockChunk *child) {
+        changeMediaRatioToTime(child, child->getStartTimeRatio(), child->getDurationRatio());
+    });
+    return true;
+}
+
+bool QCombinerTrackManger::syncTimeToRatio()
+{
+    QTrackItemChunk *root = currtTrackItems();
+    if (!root)
+        return false;
+    const auto whole = double(m_combined->getPlayDuration());
+    if (whole <= 0)
+        return true;
+    visitBlocks(root, [whole](QTrackItemChunk *, QMediaBlockChunk *child) {
+        child->setStartTimeRatio(double(child->getPlayStartTime()) / whole * 100);
+        child->setDurationRatio(double(child->getPlayDuration()) / whole * 100);
+    });
+    return true;
+}
+
+bool QCombinerTrackManger::syncMediaParentObject()
+{
+    QTrackItemChunk *root = currtTrackItems();
+    if (!root)
+        return false;
+    for (IBaseChunk *track : *root->getChildrenList())
+        static_cast<QTrackItemChunk *>(track)->setCombinerMedia(m_combined);
+    visitBlocks(root, [this](QTrackItemChunk *, QMediaBlockChunk *child) {
+        child->setCombinerParent(m_combined);
+    });
+    return true;
+}
+
+void QCombinerTrackManger::releaseCombinerAllMedia(QTLCombinerController *controller)
+{
+    QTrackItemChunk *root = controller ? controller->trackItemChunksIfAny() : nullptr;
+    if (!root)
+        return;
+    root->setCheckAllItem(false);
+    const std::vector<IBaseChunk *> tracks = *root->getChildrenList();
+    root->removeAllchildren();
+    for (IBaseChunk *item : tracks) {
+        auto *track = static_cast<QTrackItemChunk *>(item);
+        const std::vector<IBaseChunk *> blocks = *track->getChildrenList();
+        track->removeAllchildren();
+        for (IBaseChunk *block : blocks) {
+            QTLMotionManager::releaseMediaAllMotion(static_cast<QMediaBlockChunk *>(block));
+            delete block;
+        }
+        delete track;
+    }
+}
+
+void QCombinerTrackManger::copyCombinerAllMediaData(QMediaBlockChunk *target,
+                                                    QMediaBlockChunk *source)
+{
+    if (target && source && source->combinerControllerIfAny())
+        copyCombinerController(target->getCombinerController(), source->getCombinerController());
+}
+
+void QCombinerTrackManger::copyCombinerController(QTLCombinerController *target,
+                                                  QTLCombinerController *source)
+{
+    QTrackItemChunk *sourceRoot = source ? source->trackItemChunksIfAny() : nullptr;
+    if (!target || !sourceRoot || target == source)
+        return;
+    QMediaBlockChunk *parent = target->getParentChunk();
+    for (IBaseChunk *item : *sourceRoot->getChildrenList()) {
+        auto *sourceTrack = static_cast<QTrackItemChunk *>(item);
+        auto *track = new QTrackItemChunk;
+        track->copyTrackData(sourceTrack);
+        track->setCombinerMedia(parent);
+        for (IBaseChunk *child : *sourceTrack->getChildrenList()) {
+            auto *sourceBlock = static_cast<QMediaBlockChunk *>(child);
+            QVariant payload = sourceBlock->getVariant();
+            if (s_trackManager)
+                s_trackManager->copyBlockChunkData(sourceBlock, payload);
+            auto *block = new QMediaBlockChunk;
+            block->copyBlockData(*sourceBlock);
+            block->setVariant(payload);
+            block->setCombinerParent(parent);
+            track->addChildren(block);
+        }
+        target->trackItemChunks()->addChildren(track);
+    }
+}
+
+void QCombinerTrackManger::setTrackManager(QTrackManager *manager)
+{
+    s_trackManager = manager;
+}
+
+QTrackManager *QCombinerTrackManger::getTrackManger()
+{
+    return s_trackManager;
+}

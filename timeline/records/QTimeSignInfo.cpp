@@ -1,0 +1,31 @@
+#include "QTimeSignInfo.h"
+
+#include <QPainter>
+#include <QPolygon>
+
+bool QTimeSignInfo::operator==(const QTimeSignInfo &other) const
+{
+    return time == other.time && title == other.title && note == other.note;
+}
+
+QImage QTimeSignInfo::signBtnImage()
+{
+    constexpr int states = 4;
+    constexpr int width = 24;
+    constexpr int height = 28;
+    const QPolygon tag(QVector<QPoint>{{1, 1}, {22, 1}, {22, 14}, {12, 26}, {1, 14}});
+
+    QImage image(states * width, height, QImage::Format_ARGB32);
+    image.fill(Qt::transparent);
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setBrush(QColor(0, 127, 227));
+    painter.translate(1, 1);
+    for (int state = 0; state < states; ++state) {
+        const QColor outline = state == 0 ? QColor(255, 0, 0, 1) : QColor(23, 239, 238);
+        painter.setPen(QPen(outline, 2, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin));
+        painter.drawPolygon(tag);
+        painter.translate(width, 0);
+    }
+    return image;
+}

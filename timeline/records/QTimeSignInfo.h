@@ -1,0 +1,22 @@
+#pragma once
+
+#include <QImage>
+#include <QString>
+
+/// A marker: a point in time with two texts. Copied by value.
+class QTimeSignInfo
+{
+public:
+    QString title;
+    qint64 time = -1;  // microseconds, on the timeline or in the media of a block
+    QString note;
+    qint64 pressTime = -1;  // where a drag began
+    bool selected = false;
+
+    /// Equal texts and times.
+    bool operator==(const QTimeSignInfo &other) const;
+    bool operator!=(const QTimeSignInfo &other) const { return !(*this == other); }
+
+    /// The built-in tag: four states side by side, at double pixel density.
+    static QImage signBtnImage();
+};

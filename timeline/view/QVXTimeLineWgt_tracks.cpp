@@ -1,0 +1,258 @@
+#include "QVXTimeLineWgt.h"
+
+#include "QMediaBlockChunk.h"
+#include "QTrackItemChunk.h"
+#include "QTrackManager.h"
+#include "QTrackSortModel.h"
+#include "QTrackView.h"
+#include "RecordCommand.h"
+#include "UndoBracket.h"
+#include "VXTLSetTrackEmptyCommand.h"
+#include "VXTLSetTrackLockedCommand.h"
+#include "VXTLSetTrackNameCommand.h"
+#include "VXTLSetTrackVisibleCommand.h"
+#include "VXTLTrackRowChangeCommand.h"
+
+QTrackItemChunk *QVXTimeLineWgt::trackItemChunkAt(int sortedRow) const
+{
+    return indexModel(indexForRow(sortedRow));
+}
+
+int QVXTimeLineWgt::sourceToSortIndex(int sourceRow) const
+{
+    return m_sortModel->mapFromSource(m_trackModel.index(sourceRow, 0)).row();
+}
+
+int QVXTimeLineWgt::sortToSourceIndex(int sortedRow) const
+{
+    return m_sortModel->mapToSource(indexForRow(sortedRow)).row();
+}
+
+QModelIndex QVXTimeLineWgt::indexForRow(int sortedRow) const
+{
+    return m_sortModel->index(sortedRow, 0);
+}
+
+QTrackItemChunk *QVXTimeLineWgt::indexModel(const QModelIndex &index) const
+{
+    return m_sortModel->dataForIndex(index);
+}
+
+int QVXTimeLineWgt::indexOf(const QTrackItemChunk *track) const
+{
+    return track ? sourceToSortIndex(m_trackManager->indexOf(track)) : -1;
+}
+
+int QVXTimeLineWgt::trackItemCount() const
+{
+    return m_sortModel->rowCount();
+}
+
+bool QVXTimeLineWgt::getIsReverse() const
+{
+    return m_reverse;
+}
+
+bool QVXTimeLineWgt::isEmptyTrackHide() const
+{
+    return m_emptyTrackHidden;
+}
+
+void QVXTimeLineWgt::refreshModel()
+{
+    m_trackModel.refresh();
+}
+
+void QVXTimeLineWgt::refreshRow(int sortedRow)
+{
+    m_trackModel.refreshData(sortToSourceIndex(sortedRow), 0);
+}
+
+void QVXTimeLineWgt::refreshTrackItem(QTrackItemChunk *track)
+{
+    refreshRow(indexOf(track));
+}
+
+QTrackItemChunk *QVXTimeLineWgt::addTrackItemChunk(TrackItemType type)
+{
+    return insertTrackItemChunk(type, m_trackManager->getTrackCount());
+}
+
+QTrackItemChunk *QVXTimeLineWgt::insertTrackItemChunk(TrackItemType, int row)
+{
+    const int count = m_trackManager->getTrackCount();
+    if (row < 0 || row > count)
+        return nullptr;
+    QTrackItemChunk *track = m_trackManager->creatTrackItem();
+    track->SetTitle(tr("Track").toStdString());
+    track->setTrackName("Track");
+
+    // The spare empty track stays the last one.
+    const QTreeNode *last =
+        count > 0 ? m_trackManager->trackChunks()->getChildren(unsigned(count - 1)) : nullptr;
+    if (row == count && last && static_cast<const QTrackItemChunk *>(last)->getIsEmptyTrack())
+        --row;
+
+    const UndoBracket events(m_undoManager, QStringLiteral("Insert Track"), false);
+    m_trackModel.InsertRefreshRow(row, [=] { m_trackManager->insertTrack(track, row); });
+    return track;
+}
+
+void QVXTimeLineWgt::removeTrackItemChunk(int sortedRow)
+{
+    QTrackItemChunk *track = trackItemChunkAt(sortedRow);
+    if (!track || track->getIsEmptyTrack() || track->getIsReverseTrack() || track->getIsMainTrack())
+        return;
+    const int selected = m_trackManager->getBlockChunkSelectCount();
+    {
+        const UndoBracket bracket(m_undoManager, QStringLiteral("delect this Track"));
+        m_trackModel.RemoveRefeshRow(sortToSourceIndex(sortedRow),
+                                     [=] { m_trackManager->deleteTrack(track); });
+    }
+    if (m_trackManager->getBlockChunkSelectCount() != selected)
+        m_trackManager->checkStateChanged();
+}
+
+void QVXTimeLineWgt::setReverse(bool reverse)
+{
+    if (m_reverse == reverse)
+        return;
+    m_reverse = reverse;
+    m_trackModel.changeRows([=] {
+        if (reverse)
+            m_trackManager->addReverseTrack();
+        else
+            m_trackManager->removeReverseTrack();
+        m_trackManager->refreshTrackID();
+    });
+    m_sortModel->sort(0, reverse ? Qt::DescendingOrder : Qt::AscendingOrder);
+}
+
+void QVXTimeLineWgt::setEmptyTrackHide(bool hide)
+{
+    m_emptyTrackHidden = hide;
+    refreshEmptyTrack();
+}
+
+bool QVXTimeLineWgt::refreshEmptyTrack()
+{
+    QTrackItemChunk *spare = getEmptyTrack();
+    if (m_emptyTrackHidden) {
+        if (spare) {
+            spare->setIsEmptyTrack(false);
+            removeTrackItemChunk(indexOf(spare));
+        }
+        return false;
+    }
+    if (spare && spare->getChildrenCount() == 0)
+        return false;
+    if (spare)
+        markEmptyTrack(spare, false);
+    QTrackItemChunk *track = addTrackItemChunk(TrackItemAny);
+    if (!track)
+        return false;
+    markEmptyTrack(track, true);
+    return true;
+}
+
+void QVXTimeLineWgt::markEmptyTrack(QTrackItemChunk *track, bool empty)
+{
+    nestCommand<VXTLSetTrackEmptyCommand>(m_undoManager, this, track, empty);
+    track->setIsEmptyTrack(empty);
+    refreshTrackItem(track);
+}
+
+QTrackItemChunk *QVXTimeLineWgt::getEmptyTrack() const
+{
+    for (int row = 0; row < trackItemCount(); ++row) {
+        QTrackItemChunk *track = trackItemChunkAt(row);
+        if (track && track->getIsEmptyTrack())
+            return track;
+    }
+    return nullptr;
+}
+
+void QVXTimeLineWgt::setTrackVisible(const QModelIndex &index, bool visible)
+{
+    QTrackItemChunk *track = indexModel(index);
+    if (!track || track->getIsMainTrack())
+        return;
+    m_trackManager->trackOpeateChange();
+    pushCommand<VXTLSetTrackVisibleCommand>(m_undoManager, this, track, visible);
+    m_trackManager->setTrackVisible(track, visible);
+    m_sortModel->refreshIndex(index);
+}
+
+void QVXTimeLineWgt::setTrackLocked(const QModelIndex &index, bool locked)
+{
+    QTrackItemChunk *track = indexModel(index);
+    if (!track)
+        return;
+    m_trackManager->trackOpeateChange();
+    pushCommand<VXTLSetTrackLockedCommand>(m_undoManager, this, track, locked);
+    m_trackManager->setTrackLocked(track, locked);
+    m_sortModel->refreshIndex(index);
+}
+
+void QVXTimeLineWgt::setTrackName(const QModelIndex &index, const QString &name)
+{
+    QTrackItemChunk *track = indexModel(index);
+    if (!track)
+        return;
+    pushCommand<VXTLSetTrackNameCommand>(m_undoManager, this, track, name);
+    track->setTrackName(name.toStdString());
+}
+
+void QVXTimeLineWgt::trackMoveTo(int oldRow, int newRow)
+{
+    QTrackItemChunk *from = trackItemChunkAt(oldRow);
+    QTrackItemChunk *to = trackItemChunkAt(newRow);
+    if (oldRow == newRow || !from || !to)
+        return;
+    bool moved = false;
+    m_trackModel.changeRows([&] { moved = m_trackManager->trackMoveInstallToTrack(from, to); });
+    if (!moved)
+        return;
+    const UndoBracket bracket(m_undoManager, QStringLiteral("track change row"));
+    pushCommand<VXTLTrackRowChangeCommand>(m_undoManager, this, oldRow, newRow);
+}
+
+QMediaBlockChunk *QVXTimeLineWgt::creatMediaBlock(qint64 duration, blockMediaType type)
+{
+    QMediaBlockChunk *block = m_trackManager->creatBlockChunk(duration, type);
+    if (block)
+        block->setBoolValue("MEDIA_IS_IN_KEY", true);
+    return block;
+}
+
+bool QVXTimeLineWgt::addBlockChunkRefresh(QTrackItemChunk *track, QMediaBlockChunk *block,
+                                          bool refresh)
+{
+    const int check = block->GetCheck();
+    block->SetCheck(0);
+    m_trackManager->addTrackBlockChunk(track, block);
+    block->SetCheck(check);
+    if (refresh) {
+        const qint64 end = block->getBlockStartTime() + block->getBlockDuration();
+        if (m_trackManager->blockChunkCompareMaxTime(end) != -1)
+            m_trackManager->updateMaxTime(end);
+        m_trackView->viewport()->update();
+        m_trackManager->checkStateChanged();
+        refreshTrackItem(track);
+    }
+    return true;
+}
+
+bool QVXTimeLineWgt::removeBlockChunkRefresh(QTrackItemChunk *track, QMediaBlockChunk *block,
+                                             bool refresh)
+{
+    const qint64 end = block->getBlockStartTime() + block->getBlockDuration();
+    m_trackManager->removeBlockChunk(track, block, true);
+    if (refresh) {
+        if (m_trackManager->blockChunkCompareMaxTime(end) != -1)
+            m_trackManager->updateMaxTime(-1);
+        m_trackView->viewport()->update();
+        m_trackManager->checkStateChanged();
+    }
+    return true;
+}
