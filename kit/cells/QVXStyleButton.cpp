@@ -2,6 +2,7 @@
 
 #include "QBaseImageDraw.h"
 
+#include <QFile>
 #include <QStyleOptionButton>
 
 namespace {
@@ -23,8 +24,11 @@ QVXStyleButton::QVXStyleButton(QWidget *parent)
 
 bool QVXStyleButton::setButtonImage(QString normal, QString selected, bool nineGrid)
 {
-    const QImage image(normal);
-    return !image.isNull() && setButtonImage(image, QImage(selected), nineGrid);
+    const auto read = [](const QString &file) {
+        return QFile::exists(file) ? QImage(file) : QImage();
+    };
+    const QImage image = read(normal);
+    return !image.isNull() && setButtonImage(image, read(selected), nineGrid);
 }
 
 bool QVXStyleButton::setButtonImage(const QImage &normal, const QImage &selected, bool nineGrid)

@@ -31,7 +31,10 @@ private:
 
 QImage loadImage(const QString &path)
 {
-    return QFile::exists(path) ? QImage(path) : QImage();
+    if (!QFile::exists(path))
+        return {};
+    // The format that painters draw fastest; a file's own one is converted at every repaint.
+    return QImage(path).convertToFormat(QImage::Format_ARGB32_Premultiplied);
 }
 
 Qt::CursorShape cursorOf(Qt::Edges edges)
@@ -160,21 +163,26 @@ void QBaseDrawWidget::OnBtnMax()
 
 void QBaseDrawWidget::CenterDlg(QDialog &dialog)
 {
-    const QPoint centre = m_owner->mapToGlobal(m_owner->rect().center());
+    centerOver(*m_owner, dialog);
+}
+
+void QBaseDrawWidget::centerOver(const QWidget &owner, QDialog &dialog)
+{
+    const QPoint centre = owner.mapToGlobal(owner.rect().center());
     QRect geometry = dialog.rect();
     geometry.moveCenter(centre);
     const QScreen *screen = QGuiApplication::screenAt(centre);
     if (!screen)
-        screen = m_owner->screen();
+        screen = owner.screen();
     constexpr int kInside = 50;
     const QPoint start = screen->availableGeometry().topLeft();
     dialog.move(geometry.x() < start.x() ? start.x() + kInside : geometry.x(),
                 geometry.y() < start.y() ? start.y() + kInside : geometry.y());
 
     // Without it a window manager could put the modal dialog behind the window that it blocks.
-    if (!dialog.parentWidget() && m_owner->window()->windowHandle()) {
+    if (!dialog.parentWidget() && owner.window()->windowHandle()) {
         dialog.winId();
-        dialog.windowHandle()->setTransientParent(m_owner->window()->windowHandle());
+        dialog.windowHandle()->setTransientParent(owner.window()->windowHandle());
     }
 }
 

@@ -89,6 +89,9 @@ public:
     /// Resizing by the edges and its cursor; true when the event is used up.
     bool eventDraw(QEvent *event);
 
+protected:
+    static void centerOver(const QWidget &owner, QDialog &dialog);
+
 private:
     bool resizeEventDraw(QMouseEvent *event);
     void showResizeCursor(Qt::Edges edges, const QPoint &position);

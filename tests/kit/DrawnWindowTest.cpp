@@ -165,9 +165,7 @@ private slots:
         window.child.setCursor(Qt::IBeamCursor);
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
-        const auto shape = [&] {
-            return window.windowHandle()->cursor().shape();
-        };
+        const auto shape = [&] { return window.windowHandle()->cursor().shape(); };
         RealInput::moveTo(&window, {398, 150});
         QTRY_COMPARE(shape(), Qt::SizeHorCursor);
         RealInput::moveTo(&window, {2, 2});
@@ -253,6 +251,6 @@ private:
     QString m_background;
 };
 
-static const RegisterTest<DrawnWindowTest> s_registered;
+static const RegisterTest<DrawnWindowTest> s_registered("asan");
 
 #include "DrawnWindowTest.moc"

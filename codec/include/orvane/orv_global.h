@@ -21,7 +21,7 @@ void OrvGlobalSetup(void);
 
 void OrvSetGlobalOption(int option);
 
-/* Only remembered: the library writes nothing there. */
+/* Reserved: the library writes nothing there. */
 void OrvSetDataFolder(const char *path);
 
 /* Pixel formats that the frame callback may deliver; 0 and 30 are possible and the default. */

@@ -26,8 +26,8 @@ int OrvReaderOpenStream(OrvReader *reader, OrvStream *stream);
 void OrvReaderClose(OrvReader *reader);
 void OrvReaderDestroy(OrvReader *reader);
 
-/* From any thread: the running call and every later one on this medium fail at once. Also holds
- * for an open call that begins later, so a reader that was aborted is only good for destroying. */
+/* From any thread: the running call and every later one fail at once, open calls too, until the
+ * reader is closed. */
 void OrvReaderAbort(OrvReader *reader);
 
 /* From now on only the streams of this program (counted from 0) exist; 1 when it does. */

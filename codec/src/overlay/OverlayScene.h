@@ -1,7 +1,8 @@
 #ifndef OVERLAYSCENE_H
 #define OVERLAYSCENE_H
 
-#include "OverlayList.h"
+#include "OverlayLayer.h"
+#include "OverlaySequence.h"
 
 #include <atomic>
 #include <mutex>
@@ -56,10 +57,36 @@ public:
     void moveAudioToBack(OrvAudioOverlay *object, OrvAudioOverlay *other);
 
 private:
-    std::mutex m_mutex;
+    /// An object drawn as it was when it was last needed.
+    struct Drawn
+    {
+        std::shared_ptr<const OverlaySettings> settings;
+        PictureSize picture;
+        int format;
+        double shift;
+        OverlayLayer layer;
+        uint64_t lastUse;  // m_drawCount then
+    };
+
+    PictureSize measuredPicture() const;
+    const OverlayLayer &layerFor(const std::shared_ptr<const OverlaySettings> &settings,
+                                 double shift, int format, const PictureSize &picture);
+
+    std::mutex m_mutex;  // held only for moments
     OverlayList m_list;
     std::vector<OrvAudioOverlay *> m_audioList;
+    PictureSize m_picture;  // 0 x 0 without video
     std::atomic<uint64_t> m_revision{1};
+
+    std::mutex m_shiftMutex;  // taken before m_mutex, as is the next one
+    OverlaySequence m_drafts;
+    uint64_t m_draftsRevision = 0;
+
+    std::mutex m_drawMutex;
+    OverlaySequence m_shown;
+    uint64_t m_shownRevision = 0;
+    std::vector<Drawn> m_drawn;
+    uint64_t m_drawCount = 0;
 };
 
 /// The scene of the player behind a handle; null for null.

@@ -13,7 +13,7 @@ bool TextLayout::operator==(const TextLayout &other) const
 {
     const auto values = [](const TextLayout &l) {
         return std::tie(l.text, l.family, l.fontFile, l.bold, l.italic, l.underline, l.baseSize,
-                        l.scaleX, l.scaleY, l.scaleUnit, l.outline, l.sideMargin, l.column);
+                        l.scaleX, l.scaleY, l.scaleUnit, l.sideMargin, l.column);
     };
     return values(*this) == values(other);
 }
@@ -30,7 +30,8 @@ bool OverlaySettings::operator==(const OverlaySettings &other) const
 {
     const auto values = [](const OverlaySettings &s) {
         return std::tie(s.start, s.duration, s.hidden, s.layout, s.placement, s.color,
-                        s.outlineColor, s.backImage, s.backX, s.backY, s.backWidth, s.backHeight);
+                        s.outlineColor, s.outline, s.backImage, s.backX, s.backY, s.backWidth,
+                        s.backHeight);
     };
     return values(*this) == values(other);
 }

@@ -20,7 +20,6 @@ struct TextLayout
     int64_t scaleX = 36000;
     int64_t scaleY = 36000;
     int64_t scaleUnit = 57600;
-    double outline = 0.0;     // in 1/576 of the picture height
     double sideMargin = 0.0;  // in picture widths, at both sides
     int column = 1;           // where the lines stand in the box: 0 left, 1 centred, 2 right
 
@@ -56,6 +55,7 @@ struct OverlaySettings
     TextPlacement placement;
     uint32_t color = 0xFFFFFFFF;  // 0xAARRGGBB
     uint32_t outlineColor = 0xFF000000;
+    double outline = 0.0;  // in 1/576 of the picture height
 
     std::shared_ptr<const BackImage> backImage;
     double backX = 0.0;  // its top left corner and its size, in picture widths and heights

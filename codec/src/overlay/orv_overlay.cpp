@@ -304,7 +304,7 @@ void OrvTextSetOutlineColor(OrvPlayer *player, uint32_t argb)
 void OrvTextSetOutlineWidth(OrvPlayer *player, double width)
 {
     changeSelected(player, [=](OverlaySettings &settings) {
-        settings.layout.outline = std::max(bounded(width), 0.0);
+        settings.outline = std::max(bounded(width), 0.0);
     });
 }
 

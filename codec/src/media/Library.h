@@ -1,0 +1,29 @@
+#ifndef LIBRARY_H
+#define LIBRARY_H
+
+#include <atomic>
+#include <cstdint>
+
+/// What is set for the whole process. Every function may be called from any thread.
+class Library
+{
+public:
+    /// Made ready by the first use.
+    static Library &instance();
+
+    /// For each decoder; 0: chosen from the processor count.
+    std::atomic<int> decoderThreads{0};
+
+    // What the frame callback may deliver; never both false.
+    std::atomic<bool> deliversPlanar{true};
+    std::atomic<bool> deliversPacked{true};
+
+    // Resolution that texts with effects are written for.
+    std::atomic<int> scriptWidth{768};
+    std::atomic<int> scriptHeight{576};
+
+private:
+    Library();
+};
+
+#endif

@@ -1,0 +1,298 @@
+#include "MediaInput.h"
+
+#include "Library.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <string>
+#include <sys/stat.h>
+
+namespace {
+
+constexpr AVRational Microseconds{1, 1000000};
+constexpr int BufferSize = 64 * 1024;
+constexpr int MostFailures = 200;  // of reading, one after the other
+
+int isAborted(void *input)
+{
+    return static_cast<MediaInput *>(input)->aborted();
+}
+
+/// Drawings made of letters would turn every text file into a video.
+bool isLetterArt(const AVInputFormat &format)
+{
+    static const char *const names[] = {"tty", "bin", "xbin", "adf", "idf"};
+    return std::any_of(std::begin(names), std::end(names),
+                       [&](const char *name) { return std::strcmp(format.name, name) == 0; });
+}
+
+bool isAbsurd(const AVFormatContext &format)
+{
+    return std::any_of(format.streams, format.streams + format.nb_streams, [](AVStream *stream) {
+        return std::max(stream->codecpar->width, stream->codecpar->height) >
+               MediaInput::LongestSide;
+    });
+}
+
+}  // namespace
+
+MediaInput::~MediaInput()
+{
+    close();
+}
+
+bool MediaInput::openFile(const char *path)
+{
+    close();
+    struct stat status;
+    if (!path || stat(path, &status) != 0 || !S_ISREG(status.st_mode) || status.st_size == 0)
+        return false;
+    // Without the scheme a colon in a name would be taken for one.
+    return open((std::string("file:") + path).c_str());
+}
+
+bool MediaInput::openStream(OrvStream *stream)
+{
+    close();
+    if (!stream)
+        return false;
+    m_stream = StreamReference(stream);
+    m_position = 0;
+    auto buffer = static_cast<uint8_t *>(av_malloc(BufferSize));
+    if (!buffer)
+        return false;
+    m_bytes = avio_alloc_context(buffer, BufferSize, 0, this, readBytes, nullptr, seekBytes);
+    if (!m_bytes) {
+        av_free(buffer);
+        return false;
+    }
+    return open(nullptr);
+}
+
+bool MediaInput::open(const char *address)
+{
+    Library::instance();
+    m_format = avformat_alloc_context();
+    if (!m_format)
+        return false;
+    m_format->interrupt_callback = {isAborted, this};
+    m_format->pb = m_bytes;
+
+    AVDictionary *options = nullptr;
+    // A file that is a play list must not reach out to the network.
+    av_dict_set(&options, "protocol_whitelist", "file", 0);
+    const int result = avformat_open_input(&m_format, address, nullptr, &options);
+    av_dict_free(&options);
+    if (result < 0 || isLetterArt(*m_format->iformat) ||
+        avformat_find_stream_info(m_format, nullptr) < 0 || m_aborted || isAbsurd(*m_format)) {
+        close();
+        return false;
+    }
+    chooseStreams();
+    findOrigin();
+    if (m_video < 0 && m_audio < 0) {
+        close();
+        return false;
+    }
+    return true;
+}
+
+void MediaInput::close()
+{
+    avformat_close_input(&m_format);
+    if (m_bytes) {
+        av_freep(&m_bytes->buffer);
+        avio_context_free(&m_bytes);
+    }
+    m_stream = {};
+    m_program = m_video = m_audio = -1;
+    m_origin = 0;
+}
+
+int MediaInput::readBytes(void *input, uint8_t *buffer, int length)
+{
+    auto self = static_cast<MediaInput *>(input);
+    if (self->m_aborted)
+        return AVERROR_EXIT;
+    const int64_t count = self->m_stream->readAt(self->m_position, buffer, length);
+    self->m_position += count;
+    return count > 0 ? int(count) : AVERROR_EOF;
+}
+
+int64_t MediaInput::seekBytes(void *input, int64_t offset, int whence)
+{
+    auto self = static_cast<MediaInput *>(input);
+    const int64_t size = self->m_stream->size();
+    whence &= ~AVSEEK_FORCE;
+    if (whence == AVSEEK_SIZE)
+        return size > 0 ? size : AVERROR(ENOSYS);
+    if (whence == SEEK_CUR)
+        offset += self->m_position;
+    else if (whence == SEEK_END)
+        offset += size;
+    if (offset < 0)
+        return AVERROR(EINVAL);
+    return self->m_position = offset;
+}
+
+bool MediaInput::inProgram(int stream) const
+{
+    if (m_program < 0)
+        return true;
+    const AVProgram &program = *m_format->programs[m_program];
+    unsigned *const end = program.stream_index + program.nb_stream_indexes;
+    return std::find(program.stream_index, end, unsigned(stream)) != end;
+}
+
+bool MediaInput::playable(const AVStream &stream) const
+{
+    const AVCodecParameters &codec = *stream.codecpar;
+    if (!inProgram(stream.index) || !avcodec_find_decoder(codec.codec_id))
+        return false;
+    if (codec.codec_type == AVMEDIA_TYPE_AUDIO)
+        return codec.sample_rate > 0;
+    return codec.codec_type == AVMEDIA_TYPE_VIDEO && codec.width > 0 && codec.height > 0 &&
+           !(stream.disposition & AV_DISPOSITION_ATTACHED_PIC);
+}
+
+void MediaInput::chooseStreams()
+{
+    // The stream that the author marked, else the largest picture and the first sound.
+    m_video = m_audio = -1;
+    const auto better = [this](const AVStream &stream, int than) {
+        if (than < 0)
+            return true;
+        const AVStream &other = *m_format->streams[than];
+        const int marked = (stream.disposition & AV_DISPOSITION_DEFAULT) -
+                           (other.disposition & AV_DISPOSITION_DEFAULT);
+        if (marked != 0)
+            return marked > 0;
+        return int64_t(stream.codecpar->width) * stream.codecpar->height >
+               int64_t(other.codecpar->width) * other.codecpar->height;
+    };
+    for (unsigned i = 0; i < m_format->nb_streams; ++i) {
+        const AVStream &stream = *m_format->streams[i];
+        if (!playable(stream))
+            continue;
+        int &chosen = stream.codecpar->codec_type == AVMEDIA_TYPE_VIDEO ? m_video : m_audio;
+        if (better(stream, chosen))
+            chosen = int(i);
+    }
+}
+
+bool MediaInput::selectProgram(int program)
+{
+    if (!m_format || program < 0 || program >= int(m_format->nb_programs))
+        return false;
+    m_program = program;
+    chooseStreams();
+    return true;
+}
+
+void MediaInput::findOrigin()
+{
+    m_origin = 0;
+    if (m_format->start_time == AV_NOPTS_VALUE)
+        return;
+    // The container's start is rounded to the nearest microsecond, times here are rounded down.
+    const int64_t start = m_format->start_time;
+    m_origin = start;
+    for (const int index : {m_video, m_audio}) {
+        if (index < 0 || stream(index).start_time == AV_NOPTS_VALUE)
+            continue;
+        const int64_t first = av_rescale_q_rnd(stream(index).start_time, stream(index).time_base,
+                                               Microseconds, AV_ROUND_DOWN);
+        if (first == start - 1)
+            m_origin = first;
+    }
+}
+
+MediaInput::Size MediaInput::codedSize() const
+{
+    if (m_video < 0)
+        return {};
+    const AVCodecParameters &codec = *stream(m_video).codecpar;
+    return {codec.width, codec.height};
+}
+
+double MediaInput::pixelAspect() const
+{
+    if (m_video < 0)
+        return 1;
+    const AVRational aspect = av_guess_sample_aspect_ratio(m_format, &stream(m_video), nullptr);
+    const double value = aspect.num > 0 && aspect.den > 0 ? av_q2d(aspect) : 1;
+    return value > 0.1 && value < 10 ? value : 1;
+}
+
+MediaInput::Size MediaInput::displaySize() const
+{
+    const Size size = codedSize();
+    return {int(std::lround(size.width * pixelAspect())), size.height};
+}
+
+int64_t MediaInput::duration() const
+{
+    return m_format && m_format->duration > 0 ? m_format->duration : 0;
+}
+
+int64_t MediaInput::timeOf(int index, int64_t timestamp) const
+{
+    if (timestamp == AV_NOPTS_VALUE)
+        return NoTime;
+    return av_rescale_q_rnd(timestamp, stream(index).time_base, Microseconds, AV_ROUND_DOWN) -
+           m_origin;
+}
+
+int64_t MediaInput::timestampOf(int index, int64_t time) const
+{
+    return av_rescale_q_rnd(time + m_origin + 1, Microseconds, stream(index).time_base,
+                            AV_ROUND_UP) -
+           1;
+}
+
+bool MediaInput::read(AVPacket *packet)
+{
+    for (int failures = 0; m_format && !m_aborted && failures < MostFailures; ++failures) {
+        const int result = av_read_frame(m_format, packet);
+        if (result >= 0)
+            return true;
+        if (result == AVERROR_EOF || result == AVERROR_EXIT ||
+            (m_format->pb && avio_feof(m_format->pb)))
+            return false;
+    }
+    return false;
+}
+
+bool MediaInput::seek(int index, int64_t time)
+{
+    if (!m_format || m_aborted)
+        return false;
+    if (index < 0)
+        index = m_video >= 0 ? m_video : m_audio;
+    const auto toFirstByte = [this, time] {
+        return time <= 0 && av_seek_frame(m_format, -1, 0, AVSEEK_FLAG_BYTE) >= 0;
+    };
+    // Transport streams have no index, and searching by time may pass over the first pictures.
+    if ((m_format->iformat->flags & AVFMT_TS_DISCONT) && toFirstByte())
+        return true;
+    const int64_t timestamp = timestampOf(index, time);
+    return avformat_seek_file(m_format, index, INT64_MIN, timestamp, timestamp, 0) >= 0 ||
+           avformat_seek_file(m_format, index, INT64_MIN, timestamp, INT64_MAX, 0) >= 0 ||
+           toFirstByte();
+}
+
+int64_t MediaInput::measureDuration()
+{
+    PacketPointer packet(av_packet_alloc());
+    int64_t end = 0;
+    while (packet && read(packet.get())) {
+        const int index = packet->stream_index;
+        const int64_t timestamp = packet->pts != AV_NOPTS_VALUE ? packet->pts : packet->dts;
+        if ((index == m_video || index == m_audio) && timestamp != AV_NOPTS_VALUE)
+            end = std::max(end, timeOf(index, timestamp + packet->duration));
+        av_packet_unref(packet.get());
+    }
+    seek(-1, 0);
+    return end;
+}

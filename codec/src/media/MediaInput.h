@@ -1,0 +1,94 @@
+#ifndef MEDIAINPUT_H
+#define MEDIAINPUT_H
+
+#include "Ffmpeg.h"
+#include "OrvStream.h"
+
+#include <atomic>
+
+/// An opened container. All times are microseconds from its start, rounded down, so that going to a
+/// time that was reported finds the same picture again.
+class MediaInput
+{
+public:
+    static constexpr int64_t NoTime = INT64_MIN;
+    static constexpr int LongestSide = 16384;  // pixels; larger pictures are refused
+
+    MediaInput() = default;
+    ~MediaInput();
+    MediaInput(const MediaInput &) = delete;
+    MediaInput &operator=(const MediaInput &) = delete;
+
+    /// Answer false when there is neither a picture nor a sound stream that can be decoded.
+    [[nodiscard]] bool openFile(const char *path);
+    [[nodiscard]] bool openStream(OrvStream *stream);
+    void close();
+
+    /// Any thread: the running call and every later one fail at once, until `resume`.
+    void abort() { m_aborted = true; }
+    void resume() { m_aborted = false; }
+    bool aborted() const { return m_aborted; }
+
+    /// Null when nothing is open.
+    AVFormatContext *format() const { return m_format; }
+    AVStream &stream(int index) const { return *m_format->streams[index]; }
+
+    /// The streams to show and to hear, -1 without one. A cover picture is no video.
+    int video() const { return m_video; }
+    int audio() const { return m_audio; }
+
+    /// Only the streams of this program exist from now on; false when there is no such program.
+    bool selectProgram(int program);
+    bool inProgram(int stream) const;
+
+    struct Size
+    {
+        int width = 0;
+        int height = 0;
+    };
+
+    /// Of the pictures as coded, and with square pixels; 0 x 0 without video.
+    Size codedSize() const;
+    Size displaySize() const;
+    double pixelAspect() const;  // width of a pixel over its height
+
+    int64_t duration() const;  // 0: unknown
+    int64_t origin() const { return m_origin; }
+
+    /// Reads to the end to find out when that is, and goes back to the start.
+    int64_t measureDuration();
+
+    /// NoTime for a missing timestamp.
+    int64_t timeOf(int stream, int64_t timestamp) const;
+
+    /// The last timestamp that is not after the time.
+    int64_t timestampOf(int stream, int64_t time) const;
+
+    /// False at the end, after an abort and when reading fails for good.
+    bool read(AVPacket *packet);
+
+    /// Goes to the key frame at or before the time; stream -1: of the one to show, or to hear. Some
+    /// containers only come near it.
+    bool seek(int stream, int64_t time);
+
+private:
+    bool open(const char *address);
+    void chooseStreams();
+    void findOrigin();
+    bool playable(const AVStream &stream) const;
+
+    AVFormatContext *m_format = nullptr;
+    AVIOContext *m_bytes = nullptr;  // of a stream
+    StreamReference m_stream;
+    int64_t m_position = 0;  // in m_stream
+    int64_t m_origin = 0;
+    int m_program = -1;
+    int m_video = -1;
+    int m_audio = -1;
+    std::atomic<bool> m_aborted{false};
+
+    static int readBytes(void *input, uint8_t *buffer, int length);
+    static int64_t seekBytes(void *input, int64_t offset, int whence);
+};
+
+#endif

@@ -1,0 +1,70 @@
+#include "PacketReader.h"
+
+namespace {
+
+constexpr int64_t MostBytes = 64 << 20;  // of waiting packets
+
+}  // namespace
+
+PacketReader::PacketReader(MediaInput &input)
+    : m_input(input)
+    , m_queues(input.format()->nb_streams)
+{
+    for (unsigned i = 0; i < input.format()->nb_streams; ++i)
+        input.stream(int(i)).discard = AVDISCARD_ALL;
+}
+
+void PacketReader::want(int stream, bool on)
+{
+    if (stream < 0)
+        return;
+    Queue &queue = m_queues[size_t(stream)];
+    queue.wanted = on;
+    m_input.stream(stream).discard = on ? AVDISCARD_DEFAULT : AVDISCARD_ALL;
+    if (on)
+        return;
+    for (const PacketPointer &packet : queue.packets)
+        m_waiting -= packet->size;
+    queue.packets.clear();
+}
+
+PacketReader::Result PacketReader::next(int stream, PacketPointer &packet)
+{
+    std::deque<PacketPointer> &packets = m_queues[size_t(stream)].packets;
+    if (!packets.empty()) {
+        packet = std::move(packets.front());
+        packets.pop_front();
+        m_waiting -= packet->size;
+        return Result::Packet;
+    }
+    if (m_ended)
+        return Result::End;
+    if (m_waiting > MostBytes)
+        return Result::Full;
+
+    PacketPointer read(av_packet_alloc());
+    if (!read || !m_input.read(read.get())) {
+        m_ended = true;
+        return Result::End;
+    }
+    const auto index = size_t(read->stream_index);
+    if (read->stream_index == stream) {
+        packet = std::move(read);
+        return Result::Packet;
+    }
+    // Some containers find further streams while they are read.
+    if (index < m_queues.size() && m_queues[index].wanted) {
+        m_waiting += read->size;
+        m_queues[index].packets.push_back(std::move(read));
+    }
+    return Result::Again;
+}
+
+void PacketReader::seek(int stream, int64_t time)
+{
+    for (Queue &queue : m_queues)
+        queue.packets.clear();
+    m_waiting = 0;
+    m_ended = !m_input.seek(stream, time);
+    ++m_generation;
+}

@@ -1,0 +1,51 @@
+#ifndef PACKETREADER_H
+#define PACKETREADER_H
+
+#include "MediaInput.h"
+
+#include <deque>
+#include <vector>
+
+/// Hands the packets of each stream to whoever asks for them, in whatever order they lie in the
+/// file. Packets that were read on the way wait in memory.
+class PacketReader
+{
+public:
+    enum class Result {
+        Packet,
+        Again,  // one packet was read, of another stream
+        Full,   // too many packets of other streams wait; take those first
+        End
+    };
+
+    explicit PacketReader(MediaInput &input);
+
+    MediaInput &input() const { return m_input; }
+
+    /// Packets of other streams are thrown away, most containers do not even read them.
+    void want(int stream, bool on);
+
+    /// Reads one packet at most.
+    Result next(int stream, PacketPointer &packet);
+
+    /// Goes to the key frame of the stream at or before the time; what waits is dropped.
+    void seek(int stream, int64_t time);
+
+    /// Raised by every seek: decoders have to begin anew.
+    int generation() const { return m_generation; }
+
+private:
+    struct Queue
+    {
+        bool wanted = false;
+        std::deque<PacketPointer> packets;
+    };
+
+    MediaInput &m_input;
+    std::vector<Queue> m_queues;  // by stream
+    int64_t m_waiting = 0;        // bytes in all queues
+    int m_generation = 0;
+    bool m_ended = false;
+};
+
+#endif

@@ -1,0 +1,15 @@
+#ifndef PIXELFORMATS_H
+#define PIXELFORMATS_H
+
+#include "Ffmpeg.h"
+
+// The interface has numbers of its own, since FFmpeg's change from one version to the next. Sample
+// formats are FFmpeg's interleaved ones and need no table.
+
+/// AV_PIX_FMT_NONE for an unknown number.
+AVPixelFormat ffmpegPixelFormat(int format);
+
+/// OrvPixelYuv420 or OrvPixelBgra, for pictures that are delivered.
+int deliveredPixelFormat(const AVFrame &picture);
+
+#endif

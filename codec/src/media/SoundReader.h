@@ -1,0 +1,68 @@
+#ifndef SOUNDREADER_H
+#define SOUNDREADER_H
+
+#include "PacketReader.h"
+
+#include <vector>
+
+/// Decoded sound, interleaved.
+struct SoundRun
+{
+    int64_t position = 0;  // of the first sample, in samples from time 0
+    int channels = 0;
+    std::vector<float> samples;
+
+    int64_t length() const { return int64_t(samples.size()) / channels; }
+    int64_t end() const { return position + length(); }
+};
+
+/// Decodes the sound of one stream to float samples, beginning exactly at a given time.
+class SoundReader
+{
+public:
+    enum class Step {
+        Working,  // a piece of work was done
+        Sound,
+        Full,  // packets of other streams have to be taken first
+        End
+    };
+
+    explicit SoundReader(PacketReader &packets);
+
+    /// channels 0: as in the medium. False when there is no decoder for the stream.
+    [[nodiscard]] bool open(int stream, int channels);
+
+    int rate() const { return m_rate; }
+    int channels() const { return m_channels; }
+
+    /// The next run begins at the time, or later when there is no sound. Only reads on: after going
+    /// back the packets must have been set to a place before the time.
+    void aim(int64_t time);
+
+    /// One packet or one run at most.
+    Step step(SoundRun &run);
+
+private:
+    void begin();
+    void receive(SoundRun &run);
+    bool prepareConversion();
+
+    PacketReader &m_packets;
+    CodecPointer m_codec;
+    FramePointer m_frame;
+    ResamplerPointer m_resampler;
+    int m_stream = -1;
+    int m_generation = -1;  // of the packets in the decoder
+    int m_rate = 0;
+    int m_channels = 0;
+    bool m_ended = false;     // the decoder has got its last packet
+    int64_t m_target = 0;     // in samples
+    int64_t m_expected = -1;  // where the next run begins when nothing is missing
+
+    // What m_resampler was made for.
+    int m_fromFormat = -1;
+    int m_fromRate = 0;
+    int m_fromChannels = 0;
+};
+
+#endif

@@ -1,0 +1,202 @@
+#include "VideoReader.h"
+
+#include "Library.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int64_t Second = 1000000;
+constexpr int64_t ShortWay = Second / 2;    // decoding on costs less than a seek
+constexpr int64_t UnknownWay = 2 * Second;  // the same where no index tells the key frames
+constexpr int64_t FirstStepBack = Second;   // grows fourfold up to the start
+constexpr int64_t LongestStepBack = 16 * Second;
+
+}  // namespace
+
+VideoReader::VideoReader(PacketReader &packets)
+    : m_packets(packets)
+{
+}
+
+bool VideoReader::open(int index)
+{
+    const AVStream &stream = m_packets.input().stream(index);
+    const AVCodec *decoder = avcodec_find_decoder(stream.codecpar->codec_id);
+    m_codec.reset(avcodec_alloc_context3(decoder));
+    m_frame.reset(av_frame_alloc());
+    if (!decoder || !m_codec || !m_frame ||
+        avcodec_parameters_to_context(m_codec.get(), stream.codecpar) < 0)
+        return false;
+    m_codec->pkt_timebase = stream.time_base;
+    m_codec->thread_count = Library::instance().decoderThreads;
+    if (avcodec_open2(m_codec.get(), decoder, nullptr) < 0)
+        return false;
+    m_stream = index;
+    m_packets.want(index, true);
+    return true;
+}
+
+bool VideoReader::reachable(int64_t time) const
+{
+    if (!m_last || m_last.time > time || m_generation != m_packets.generation())
+        return false;
+    const int64_t way = time - m_last.time;
+    if (m_ended || way <= ShortWay)
+        return true;
+    // Worth it up to any distance while no key frame lies between; the index may know only the part
+    // of the file that was read.
+    MediaInput &input = m_packets.input();
+    AVStream &stream = input.stream(m_stream);
+    const int64_t timestamp = input.timestampOf(m_stream, time);
+    const int key = av_index_search_timestamp(&stream, timestamp, AVSEEK_FLAG_BACKWARD);
+    const int count = avformat_index_get_entries_count(&stream);
+    if (key < 0 || avformat_index_get_entry(&stream, count - 1)->timestamp <= timestamp)
+        return way <= UnknownWay;
+    return input.timeOf(m_stream, avformat_index_get_entry(&stream, key)->timestamp) <= m_last.time;
+}
+
+void VideoReader::aim(int64_t time, bool anew)
+{
+    const bool onwards = !anew && reachable(time);
+    m_target = time;
+    m_found = false;
+    m_latestSent = MediaInput::NoTime;
+    m_stepBack = 0;
+    if (!onwards)
+        startAt(time);
+}
+
+void VideoReader::startAt(int64_t time)
+{
+    m_start = std::max<int64_t>(time, 0);
+    m_last = {};
+    m_following = {};
+    m_packets.seek(m_stream, m_start);
+}
+
+VideoReader::Step VideoReader::step(DecodedFrame &picture)
+{
+    if (!m_found)
+        return search(picture);
+    Step result = Step::Picture;
+    if (m_following)
+        m_last = std::move(m_following);
+    else
+        result = decode(m_last);
+    if (result == Step::Picture)
+        picture = m_last;
+    return result;
+}
+
+VideoReader::Step VideoReader::search(DecodedFrame &picture)
+{
+    DecodedFrame next = std::move(m_following);
+    const Step result = next ? Step::Picture : decode(next);
+    if (result == Step::Picture && next.time <= m_target) {
+        m_last = std::move(next);
+        return Step::Working;
+    }
+    if (result == Step::Working || result == Step::Full)
+        return result;
+
+    // The end, or a picture after the target.
+    m_following = std::move(next);
+    if (m_last)
+        return found(picture);
+    if (m_start > 0) {
+        // The file was entered too late, which happens where the index is rough or missing.
+        m_stepBack = m_stepBack ? m_stepBack * 4 : FirstStepBack;
+        startAt(m_stepBack > LongestStepBack ? 0 : m_target - m_stepBack);
+        return Step::Working;
+    }
+    if (!m_following)
+        return Step::End;
+    m_last = std::move(m_following);
+    return found(picture);
+}
+
+VideoReader::Step VideoReader::found(DecodedFrame &picture)
+{
+    m_found = true;
+    picture = m_last;
+    return Step::Picture;
+}
+
+VideoReader::Step VideoReader::decode(DecodedFrame &picture)
+{
+    if (m_generation != m_packets.generation()) {
+        avcodec_flush_buffers(m_codec.get());
+        m_generation = m_packets.generation();
+        m_ended = false;
+        m_previous = MediaInput::NoTime;
+        m_latestSent = MediaInput::NoTime;
+    }
+    const int result = avcodec_receive_frame(m_codec.get(), m_frame.get());
+    if (result >= 0) {
+        receive(picture);
+        return Step::Picture;
+    }
+    if (result == AVERROR_EOF || (m_ended && result != AVERROR(EAGAIN)))
+        return Step::End;
+    if (result != AVERROR(EAGAIN))
+        return Step::Working;  // damaged; the next packets may be whole again
+
+    PacketPointer packet;
+    switch (m_packets.next(m_stream, packet)) {
+    case PacketReader::Result::Again:
+        return Step::Working;
+    case PacketReader::Result::Full:
+        return Step::Full;
+    case PacketReader::Result::Packet:
+        send(packet.get());
+        return Step::Working;
+    case PacketReader::Result::End:
+        break;
+    }
+    if (m_ended)
+        return Step::End;
+    m_ended = true;
+    avcodec_send_packet(m_codec.get(), nullptr);
+    return Step::Working;
+}
+
+void VideoReader::send(const AVPacket *packet)
+{
+    AVDiscard skipped = m_hurry > 1 ? AVDISCARD_NONKEY : AVDISCARD_DEFAULT;
+    if (m_hurry == 1)
+        skipped = AVDISCARD_NONREF;
+    if (!m_found) {
+        // On the way to the target only pictures that others are made from have to be decoded.
+        skipped = AVDISCARD_DEFAULT;
+        const int64_t time = m_packets.input().timeOf(m_stream, packet->pts);
+        if (time != MediaInput::NoTime && time < m_latestSent)
+            skipped = AVDISCARD_NONREF;
+        if (time <= m_target)
+            m_latestSent = std::max(m_latestSent, time);
+    }
+    m_codec->skip_frame = skipped;
+    avcodec_send_packet(m_codec.get(), packet);
+}
+
+void VideoReader::receive(DecodedFrame &picture)
+{
+    const MediaInput &input = m_packets.input();
+    const AVStream &stream = input.stream(m_stream);
+    picture.duration = av_rescale_q(m_frame->pkt_duration, stream.time_base, {1, int(Second)});
+    if (picture.duration <= 0 || picture.duration > 10 * Second) {
+        const AVRational rate = stream.avg_frame_rate;
+        picture.duration =
+            rate.num > 0 && rate.den > 0 ? av_rescale(Second, rate.den, rate.num) : Second / 25;
+    }
+    picture.time = input.timeOf(m_stream, m_frame->best_effort_timestamp);
+    if (m_previous != MediaInput::NoTime)
+        picture.time = picture.time == MediaInput::NoTime ? m_previous + picture.duration
+                                                          : std::max(picture.time, m_previous + 1);
+    else if (picture.time == MediaInput::NoTime)
+        // Known only at the start; anywhere else it counts as missed, and the search goes back.
+        picture.time = m_start > 0 ? m_target + 1 : 0;
+    m_previous = picture.time;
+    picture.frame = FramePointer(av_frame_clone(m_frame.get()));
+    av_frame_unref(m_frame.get());
+}

@@ -1,0 +1,74 @@
+#ifndef VIDEOREADER_H
+#define VIDEOREADER_H
+
+#include "PacketReader.h"
+
+/// A decoded frame, not yet converted.
+struct DecodedFrame
+{
+    std::shared_ptr<const AVFrame> frame;
+    int64_t time = 0;
+    int64_t duration = 0;  // by the medium; what counts is the time of the next one
+
+    explicit operator bool() const { return frame != nullptr; }
+};
+
+/// Decodes the pictures of one stream, beginning with exactly the one that shows at a given time:
+/// the last whose own time is not after it.
+class VideoReader
+{
+public:
+    enum class Step {
+        Working,  // a piece of work was done
+        Picture,
+        Full,  // packets of other streams have to be taken first
+        End
+    };
+
+    explicit VideoReader(PacketReader &packets);
+
+    /// False when there is no decoder for the stream.
+    [[nodiscard]] bool open(int stream);
+
+    /// The next picture will be the one shown at the time. Decodes on from where it is when that is
+    /// quicker than going back to a key frame, unless `anew`.
+    void aim(int64_t time, bool anew);
+
+    /// One packet or one picture at most, so that the caller can change its mind in between.
+    Step step(DecodedFrame &picture);
+
+    /// While the picture aimed for is not found: the best one so far; null without one.
+    const DecodedFrame *nearest() const { return m_found || !m_last ? nullptr : &m_last; }
+
+    /// Playing is late. 0: decode everything, 1: leave out what no other picture needs, 2: key
+    /// frames.
+    void setHurry(int level) { m_hurry = level; }
+
+private:
+    bool reachable(int64_t time) const;
+    void startAt(int64_t time);
+    Step search(DecodedFrame &picture);
+    Step found(DecodedFrame &picture);
+    Step decode(DecodedFrame &picture);
+    void send(const AVPacket *packet);
+    void receive(DecodedFrame &picture);
+
+    PacketReader &m_packets;
+    CodecPointer m_codec;
+    FramePointer m_frame;
+    int m_stream = -1;
+    int m_generation = -1;  // of the packets in the decoder
+    int m_hurry = 0;
+    bool m_ended = false;  // the decoder has got its last packet
+
+    int64_t m_target = 0;
+    bool m_found = false;      // the picture for m_target was handed out
+    int64_t m_start = 0;       // where the latest seek in the file went
+    int64_t m_stepBack = 0;    // how far the next one goes behind the target
+    int64_t m_latestSent = 0;  // time of the latest packet that is not after the target
+    int64_t m_previous = 0;    // time of the picture decoded before
+    DecodedFrame m_last;       // handed out last, or the best candidate for the target
+    DecodedFrame m_following;  // decoded beyond the target
+};
+
+#endif

@@ -1,0 +1,252 @@
+#include "TextRenderer.h"
+
+#include "LiteralText.h"
+#include "OrvStream.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <fontconfig/fontconfig.h>
+#include <new>
+#include <thread>
+#include <vector>
+
+namespace {
+
+constexpr const char *DefaultFamily = "sans-serif";
+constexpr size_t MostSizes = 20000;             // remembered sizes of text boxes
+constexpr int64_t LargestFontFile = 256 << 20;  // bytes
+constexpr uint32_t BoxColor = 0x01020300;       // of the measured box, 0xRRGGBBTT: no text has it
+constexpr uint32_t MeasuredTextColor = 0xFFFFFF00;
+
+/// libass tells of every font it opens; nobody listens.
+ASS_Library *newLibrary()
+{
+    ASS_Library *library = ass_library_init();
+    if (library)
+        ass_set_message_cb(
+            library, [](int, const char *, va_list, void *) {}, nullptr);
+    return library;
+}
+
+/// Strings in libass's records are freed by it.
+void setString(char *&place, const std::string &value)
+{
+    char *copy = strdup(value.c_str());
+    if (!copy)
+        throw std::bad_alloc();
+    free(place);
+    place = copy;
+}
+
+/// libass wants 0xRRGGBBTT, where TT is the transparency.
+uint32_t assColor(uint32_t argb)
+{
+    return argb << 8 | (255 - (argb >> 24));
+}
+
+/// The name of the first face in a font file, empty when it has none.
+std::string familyInFile(const std::string &path)
+{
+    int faces = 0;
+    const auto file = reinterpret_cast<const FcChar8 *>(path.c_str());
+    FcPattern *pattern = FcFreeTypeQuery(file, 0, nullptr, &faces);
+    FcChar8 *family = nullptr;
+    std::string name;
+    if (pattern && FcPatternGetString(pattern, FC_FAMILY, 0, &family) == FcResultMatch)
+        name = reinterpret_cast<const char *>(family);
+    if (pattern)
+        FcPatternDestroy(pattern);
+    return name;
+}
+
+}  // namespace
+
+TextRenderer &TextRenderer::forMeasuring()
+{
+    // Never destroyed: other threads may still draw while the process ends.
+    static auto *s_renderer = new TextRenderer;
+    return *s_renderer;
+}
+
+TextRenderer &TextRenderer::forDrawing()
+{
+    static auto *s_renderer = new TextRenderer;
+    return *s_renderer;
+}
+
+TextRenderer::TextRenderer()
+    : m_library(newLibrary())
+    , m_renderer(m_library ? ass_renderer_init(m_library) : nullptr)
+    , m_track(m_renderer ? ass_new_track(m_library) : nullptr)
+{
+    if (!m_track)
+        throw std::bad_alloc();
+    ass_set_message_cb(
+        m_library, [](int, const char *, va_list, void *) {}, nullptr);
+    ass_set_cache_limits(m_renderer, 0, 32);  // glyphs: as libass thinks fit; bitmaps: megabytes
+    loadFonts();
+
+    m_track->track_type = ASS_Track::TRACK_TYPE_ASS;
+    m_track->ScaledBorderAndShadow = 1;
+    m_track->WrapStyle = 0;
+    const int style = ass_alloc_style(m_track);
+    const int event = ass_alloc_event(m_track);
+    if (style < 0 || event < 0)
+        throw std::bad_alloc();
+    ASS_Style &look = m_track->styles[style];
+    setString(look.Name, "Default");
+    look.ScaleY = 1.0;
+    look.Alignment = 7;  // in libass's own numbers, see render
+    look.Encoding = 1;
+    m_track->events[event].Style = style;
+    m_track->events[event].Duration = 1000;
+}
+
+BoxSize TextRenderer::measure(const TextLayout &layout, const PictureSize &picture)
+{
+    if (layout.text.empty() || layout.lineHeight() <= 0.0)
+        return {};
+    const std::lock_guard lock(m_mutex);
+    const MeasureKey key{layout, picture};
+    const auto known = m_sizes.find(key);
+    if (known != m_sizes.end())
+        return known->second;
+
+    // libass draws a background behind the whole layout box when asked to, and cuts it at the
+    // frame. A frame three times as large holds all that a text in the middle of it can reach.
+    setFrame(picture, 3);
+    setLayout(layout, picture);
+    ASS_Style &style = this->style();
+    style.MarginL = style.MarginR += picture.width;
+    style.BorderStyle = 4;
+    style.Outline = 0.0;
+    style.PrimaryColour = style.SecondaryColour = style.OutlineColour = MeasuredTextColor;
+    style.BackColour = BoxColor;
+
+    BoxSize size;
+    for (const ASS_Image *image = render(layout, picture.width, picture.height, 0); image;
+         image = image->next) {
+        if (image->color == BoxColor)
+            size = {image->w, image->h};
+    }
+    if (m_sizes.size() >= MostSizes)
+        m_sizes.clear();
+    m_sizes.emplace(key, size);
+    return size;
+}
+
+void TextRenderer::draw(const OverlaySettings &settings, double x, double y,
+                        const PictureSize &picture,
+                        const std::function<void(const ASS_Image *)> &use)
+{
+    if (settings.layout.text.empty() || settings.layout.lineHeight() <= 0.0)
+        return;
+    const std::lock_guard lock(m_mutex);
+    setFrame(picture, 1);
+    setLayout(settings.layout, picture);
+    ASS_Style &style = this->style();
+    style.BorderStyle = 1;
+    style.Outline = settings.outline * picture.height / 576.0;
+    style.PrimaryColour = style.SecondaryColour = assColor(settings.color);
+    style.OutlineColour = assColor(settings.outlineColor);
+    style.BackColour = 0xFF;
+    use(render(settings.layout, x, y, settings.placement.degrees));
+}
+
+size_t TextRenderer::HashMeasureKey::operator()(const MeasureKey &key) const
+{
+    return std::hash<std::string>()(key.layout.text) ^ size_t(key.layout.scaleY) * 31 ^
+           size_t(key.picture.width);
+}
+
+void TextRenderer::setFrame(const PictureSize &picture, int times)
+{
+    const int width = picture.width * times;
+    const int height = picture.height * times;
+    ass_set_frame_size(m_renderer, width, height);
+    ass_set_storage_size(m_renderer, width, height);
+    // Letters must look the same on wide pixels, so they become narrower in the picture.
+    ass_set_pixel_aspect(m_renderer, 1.0 / picture.pixelAspect);
+    m_track->PlayResX = width;
+    m_track->PlayResY = height;
+}
+
+void TextRenderer::setLayout(const TextLayout &layout, const PictureSize &picture)
+{
+    std::string family = layout.fontFile.empty() ? std::string() : familyOf(layout.fontFile);
+    if (family.empty())
+        family = layout.family.empty() ? DefaultFamily : layout.family;
+    ASS_Style &style = this->style();
+    setString(style.FontName, family);
+    style.FontSize = layout.lineHeight() * picture.height;
+    style.ScaleX = layout.stretch();
+    style.Bold = layout.bold;
+    style.Italic = layout.italic;
+    style.Underline = layout.underline;
+    style.MarginL = style.MarginR = int(layout.sideMargin * picture.width + 0.5);
+    style.Justify = layout.column == 0   ? ASS_JUSTIFY_LEFT
+                    : layout.column == 2 ? ASS_JUSTIFY_RIGHT
+                                         : ASS_JUSTIFY_CENTER;
+}
+
+ASS_Style &TextRenderer::style()
+{
+    return m_track->styles[m_track->events[0].Style];  // the track has a default one before it
+}
+
+const ASS_Image *TextRenderer::render(const TextLayout &layout, double x, double y, int degrees)
+{
+    char tags[120];
+    snprintf(tags, sizeof tags, "{\\an7\\pos(%.6f,%.6f)\\frz%d}", x, y, degrees);
+    setString(m_track->events[0].Text, tags + literalText(layout.text));
+    return ass_render_frame(m_renderer, m_track, 0, nullptr);
+}
+
+std::string TextRenderer::familyOf(const std::string &fontFile)
+{
+    const auto known = m_fontFiles.find(fontFile);
+    if (known != m_fontFiles.end())
+        return known->second;
+
+    const std::string family = familyInFile(fontFile);
+    OrvStream *stream = family.empty() ? nullptr : OrvStreamOpenFile(fontFile.c_str(), 0);
+    if (!stream)
+        return {};
+    const StreamReference file(stream);
+    OrvStreamRelease(stream);
+    std::vector<char> bytes(size_t(std::clamp<int64_t>(file->size(), 0, LargestFontFile)));
+    if (bytes.empty() || file->readAt(0, bytes.data(), int64_t(bytes.size())) != file->size())
+        return {};
+    ass_add_font(m_library, fontFile.c_str(), bytes.data(), int(bytes.size()));
+    loadFonts();
+    m_fontFiles[fontFile] = family;
+    return family;
+}
+
+void TextRenderer::loadFonts()
+{
+    ass_set_fonts(m_renderer, nullptr, DefaultFamily, ASS_FONTPROVIDER_FONTCONFIG, nullptr, 1);
+}
+
+void prepareFonts()
+{
+    // Joined when the process ends, so that it does not end in the middle of fontconfig's work.
+    struct Loader
+    {
+        std::thread thread;
+        ~Loader() { thread.join(); }
+    };
+    const auto load = [] {
+        try {
+            TextRenderer::forMeasuring();
+            TextRenderer::forDrawing();
+        } catch (const std::exception &) {  // tried again by the first text
+        }
+    };
+    try {
+        static Loader s_loader{std::thread(load)};
+    } catch (const std::exception &) {  // no thread to be had: the first text loads them
+    }
+}

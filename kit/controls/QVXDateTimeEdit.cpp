@@ -1,0 +1,6 @@
+#include "QVXDateTimeEdit.h"
+
+QVXDateTimeEdit::QVXDateTimeEdit(QWidget *parent)
+    : DrawnSpinBox(parent)
+{
+}

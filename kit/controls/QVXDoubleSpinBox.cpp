@@ -1,0 +1,12 @@
+#include "QVXDoubleSpinBox.h"
+
+QVXDoubleSpinBox::QVXDoubleSpinBox(QWidget *parent)
+    : DrawnSpinBox(parent)
+{
+}
+
+void QVXDoubleSpinBox::focusInEvent(QFocusEvent *event)
+{
+    DrawnSpinBox::focusInEvent(event);
+    emit emitStartEditing();
+}

@@ -1,0 +1,84 @@
+#include "AnalySubtitleInfo.h"
+
+#include <algorithm>
+#include <array>
+#include <exception>
+
+AnalySubtitleInfo::AnalySubtitleInfo(QObject *parent)
+    : QThread(parent)
+{
+}
+
+AnalySubtitleInfo::~AnalySubtitleInfo()
+{
+    OnStopImportFile();
+}
+
+void AnalySubtitleInfo::OnAnalySubtitleInfo(QString path, int kind)
+{
+    OnStopImportFile();
+    m_path = std::move(path);
+    m_type = static_cast<SubtitleFileType>(kind);
+    m_data = SubtitleFileData();
+    m_stop = false;
+    m_state =
+        StateRunning;  // here, so that a caller who looks at once does not see the last result
+    start();
+}
+
+void AnalySubtitleInfo::OnStopImportFile()
+{
+    m_stop = true;
+    wait();
+}
+
+void AnalySubtitleInfo::run()
+{
+    State state = StateFailed;
+    try {
+        const auto stopped = [this] {
+            return m_stop.load();
+        };
+        if (SubtitleFileReader::readFile(m_path, m_type, m_data, stopped) ==
+            SubtitleFileReader::ReadOk) {
+            sortSrtItemList(m_data.lines);
+            state = StateDone;
+        }
+    } catch (const std::exception &error) {  // out of memory
+        qWarning("A subtitle file could not be read: %s", error.what());
+    }
+    m_state = m_stop ? StateStopped : state;
+    emit emitExited();
+}
+
+void AnalySubtitleInfo::getSubtitleInfo(std::vector<QBaseSubtitleInfo> &out) const
+{
+    out = m_data.lines;
+}
+
+AssFileScriptInfo *AnalySubtitleInfo::getAssScriptInfo()
+{
+    return m_data.hasScript ? &m_data.script : nullptr;
+}
+
+void AnalySubtitleInfo::sortSrtItemList(std::vector<QBaseSubtitleInfo> &lines)
+{
+    const auto startsBefore = [](const QBaseSubtitleInfo &a, const QBaseSubtitleInfo &b) {
+        return a.startTime < b.startTime;
+    };
+    if (!std::is_sorted(lines.begin(), lines.end(), startsBefore))
+        std::stable_sort(lines.begin(), lines.end(), startsBefore);
+
+    std::array<qint64, 10> ends;
+    ends.fill(std::numeric_limits<qint64>::min());
+    for (QBaseSubtitleInfo &line : lines) {
+        const auto free = std::find_if(ends.begin(), ends.end(),
+                                       [&](qint64 end) { return end <= line.startTime; });
+        if (free != ends.end())
+            line.trackRow = static_cast<int>(free - ends.begin());
+        if (line.trackRow >= 0 && line.trackRow < static_cast<int>(ends.size())) {
+            qint64 &end = ends[line.trackRow];
+            end = std::max(end, line.startTime + line.duration);
+        }
+    }
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "AssOverrideTags.h"
+#include "AssStyle.h"
+#include "SubtitleFileReader.h"
+
+#include <QHash>
+#include <QStringView>
+
+#include <functional>
+
+/// One line of the [Events] section, with what the container says when it comes from a video.
+struct AssEvent
+{
+    qint64 start = 0;     // milliseconds
+    qint64 duration = 0;  // milliseconds, above 0
+    int layer = 0;
+    QStringView style;
+    int marginL = 0;  // script units; 0: as the style says
+    int marginR = 0;
+    int marginV = 0;
+    QStringView text;
+};
+
+/// Reads ASS and SSA: whole files, or header and events apart as a video holds them.
+class AssReader
+{
+public:
+    /// A reader without a header takes every event for a line in the default style.
+    AssReader();
+
+    SubtitleFileReader::Result read(const QString &text, SubtitleFileData &data,
+                                    const std::function<bool()> &stopped);
+
+    /// Script information and styles.
+    SubtitleFileReader::Result readHeader(QStringView text, const std::function<bool()> &stopped);
+    const AssFileScriptInfo &scriptInfo() const { return m_script.info; }
+
+    /// Plain text streams of a video: "{" without a backslash behind it is text.
+    void setKeepsBraces(bool keeps) { m_keepsBraces = keeps; }
+
+    /// False when the event shows no text but a drawing.
+    bool toLine(const AssEvent &event, QBaseSubtitleInfo &line) const;
+
+private:
+    static constexpr int kMaxResolution = 32768;
+
+    void readScriptInfo(QStringView line);
+    void finishResolution();
+    const AssStyle *findStyle(QStringView name) const;
+    void readStyledText(QStringView source, const AssStyle &style, QBaseSubtitleInfo &line,
+                        bool &hasDrawing) const;
+
+    AssScript m_script;
+    int m_playResX = 0;  // 0: the file gives none
+    int m_playResY = 0;
+    AssStyle m_defaultStyle;
+    QHash<QString, AssStyle> m_styles;
+    bool m_keepsBraces = false;
+};

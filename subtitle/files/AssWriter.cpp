@@ -1,0 +1,231 @@
+#include "AssWriter.h"
+
+#include "SubTiTleInfoTransform.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr ushort kWordJoiner = 0x2060;
+
+/// As few digits as possible, in any language with a point.
+QString number(double value, int decimals = 3)
+{
+    QString text = QString::number(value, 'f', decimals);
+    while (text.endsWith(QLatin1Char('0')))
+        text.chop(1);
+    if (text.endsWith(QLatin1Char('.')))
+        text.chop(1);
+    return text.isEmpty() || text == QLatin1String("-0") ? QStringLiteral("0") : text;
+}
+
+/// One field of a line whose fields are separated by commas.
+QString field(QString text)
+{
+    for (QChar &character : text) {
+        if (character == QLatin1Char(',') || character == QLatin1Char('\n') ||
+            character == QLatin1Char('\r'))
+            character = QLatin1Char(' ');
+    }
+    return text;
+}
+
+bool hasBox(const QBaseSubtitleInfo &line)
+{
+    return line.boxColor >> 24 != 0;
+}
+
+/// Placed by position; one coordinate that is not set counts as 0.
+bool hasPosition(const QBaseSubtitleInfo &line)
+{
+    return !line.useAlignment && (line.posX > -100.0 || line.posY > -100.0);
+}
+
+int alignmentOf(const QBaseSubtitleInfo &line)
+{
+    if (!line.useAlignment && !hasPosition(line))
+        return 7;  // where the preview shows a line without any place
+    return line.alignment >= 1 && line.alignment <= 9 ? line.alignment : 2;
+}
+
+/// Whether two lines need the same style. Only a quick test: equal fields are found later.
+bool isDrawnAlike(const QBaseSubtitleInfo &a, const QBaseSubtitleInfo &b)
+{
+    return a.fontFamily == b.fontFamily && a.scaleX == b.scaleX && a.scaleY == b.scaleY &&
+           a.bold == b.bold && a.italic == b.italic && a.underline == b.underline &&
+           a.fontColor == b.fontColor && a.outlineColor == b.outlineColor &&
+           a.backColor == b.backColor && a.boxColor == b.boxColor &&
+           a.outlineWidth == b.outlineWidth && a.angle == b.angle && a.marginH == b.marginH &&
+           a.marginV == b.marginV && alignmentOf(a) == alignmentOf(b);
+}
+
+void appendText(const QString &text, QString &out)
+{
+    for (int i = 0; i < text.size(); ++i) {
+        const QChar character = text.at(i);
+        switch (character.unicode()) {
+        case '\n':
+            out += QLatin1String("\\N");
+            break;
+        case QChar::Nbsp:
+            out += QLatin1String("\\h");
+            break;
+        case '{':
+        case '}':
+            out += QLatin1Char('\\');
+            out += character;
+            break;
+        case '\\': {
+            out += character;
+            const QChar next = i + 1 < text.size() ? text.at(i + 1) : QChar();
+            if (next.isNull() || QStringLiteral("Nnh{}").contains(next))
+                out += QChar(kWordJoiner);
+            break;
+        }
+        default:
+            out += character;
+        }
+    }
+}
+
+}  // namespace
+
+AssWriter::AssWriter(const AssFileScriptInfo &script)
+    : m_script(script)
+{
+    const AssFileScriptInfo usual;
+    if (m_script.playResX < 1)
+        m_script.playResX = usual.playResX;
+    if (m_script.playResY < 1)
+        m_script.playResY = usual.playResY;
+}
+
+QString AssWriter::text(const std::vector<QBaseSubtitleInfo> &lines)
+{
+    const QBaseSubtitleInfo *previous = nullptr;
+    QString style;
+    for (const QBaseSubtitleInfo &line : lines) {
+        if (!previous || !isDrawnAlike(*previous, line))
+            style = styleName(line);
+        appendEvent(line, style);
+        previous = &line;
+    }
+    if (lines.empty())
+        styleName(QBaseSubtitleInfo());
+    return header() + m_styles +
+           QLatin1String(
+               "\n[Events]\n"
+               "Format: Layer, Start, End, Style, Name, MarginL, MarginR, MarginV, Effect, "
+               "Text\n") +
+           m_events;
+}
+
+QString AssWriter::header() const
+{
+    return QStringLiteral(
+               "[Script Info]\n"
+               "ScriptType: v4.00+\n"
+               "Collisions: %1\n"
+               "PlayResX: %2\n"
+               "PlayResY: %3\n"
+               "Timer: %4\n"
+               "WrapStyle: 0\n"
+               "ScaledBorderAndShadow: yes\n"
+               "\n"
+               "[V4+ Styles]\n"
+               "Format: Name, Fontname, Fontsize, PrimaryColour, SecondaryColour, "
+               "OutlineColour, BackColour, Bold, Italic, Underline, StrikeOut, ScaleX, "
+               "ScaleY, Spacing, Angle, BorderStyle, Outline, Shadow, Alignment, MarginL, "
+               "MarginR, MarginV, Encoding\n")
+        .arg(field(m_script.collisions), QString::number(m_script.playResX),
+             QString::number(m_script.playResY), QString::number(m_script.timer, 'f', 4));
+}
+
+QString AssWriter::styleName(const QBaseSubtitleInfo &line)
+{
+    const QString fields = styleFields(line);
+    QString &name = m_names[fields];
+    if (name.isEmpty()) {
+        const int others = m_names.size() - 1;
+        name = others == 0 ? QStringLiteral("Default") : QStringLiteral("Style%1").arg(others);
+        m_styles += QLatin1String("Style: ") + name + QLatin1Char(',') + fields + QLatin1Char('\n');
+    }
+    return name;
+}
+
+QString AssWriter::styleFields(const QBaseSubtitleInfo &line) const
+{
+    const auto flag = [](int value) {
+        return value > 0 ? QStringLiteral("-1") : QStringLiteral("0");
+    };
+    const auto margin = [](double fraction, int resolution) {
+        return QString::number(std::max(std::lround(fraction * resolution), 0L));
+    };
+    const double scaleY = std::max(line.scaleY, 0.00001);
+    const QString color = SubTiTleInfoTransform::argbToAssColor(line.fontColor);
+    double outline = line.outlineWidth * m_script.playResY / 576.0;
+    if (hasBox(line))
+        outline = std::max(outline, 0.01);  // without an outline, renderers draw no box
+    const QString side = margin(line.marginH, m_script.playResX);
+    const QStringList fields = {
+        field(line.fontFamily),
+        number(SubTiTleInfoTransform::scaleToAssSize(scaleY, m_script.playResY)),
+        color,
+        color,
+        SubTiTleInfoTransform::argbToAssColor(hasBox(line) ? line.boxColor : line.outlineColor),
+        SubTiTleInfoTransform::argbToAssColor(line.backColor),
+        flag(line.bold),
+        flag(line.italic),
+        flag(line.underline),
+        QStringLiteral("0"),
+        number(100.0 * line.scaleX / scaleY),
+        QStringLiteral("100"),
+        QStringLiteral("0"),
+        QString::number(SubTiTleInfoTransform::reverseAngle(line.angle)),
+        hasBox(line) ? QStringLiteral("3") : QStringLiteral("1"),
+        number(outline),
+        QStringLiteral("0"),
+        QString::number(alignmentOf(line)),
+        side,
+        side,
+        margin(line.marginV, m_script.playResY),
+        QStringLiteral("1"),
+    };
+    return fields.join(QLatin1Char(','));
+}
+
+void AssWriter::appendEvent(const QBaseSubtitleInfo &line, const QString &style)
+{
+    // Both times are rounded alike, so that lines that touch go on touching.
+    const auto rounded = [](qint64 time) {
+        return (std::max<qint64>(time, 0) + 5) / 10 * 10;
+    };
+    const qint64 start = rounded(line.startTime);
+    const qint64 end = std::max(rounded(line.startTime + line.duration), start + 10);
+    m_events += QLatin1String("Dialogue: ") + QString::number(line.layer) + QLatin1Char(',') +
+                SubTiTleInfoTransform::formatAssTime(start) + QLatin1Char(',') +
+                SubTiTleInfoTransform::formatAssTime(end) + QLatin1Char(',') + style +
+                QLatin1String(",,0,0,0,,");
+    if (hasPosition(line))
+        appendPosition(line);
+    appendText(line.text, m_events);
+    m_events += QLatin1Char('\n');
+}
+
+void AssWriter::appendPosition(const QBaseSubtitleInfo &line)
+{
+    double x = line.posX > -100.0 ? line.posX : 0.0;
+    const double y = line.posY > -100.0 ? line.posY : 0.0;
+    int anchor = line.posAnchor >= 1 && line.posAnchor <= 9 ? line.posAnchor : 7;
+    if (line.measuredWidth > 0.0) {
+        // The position is the top left corner. Naming the point of the column instead keeps text
+        // lines justified as they are drawn, but a turned text turns about the corner.
+        const int column = line.angle == 0 ? (alignmentOf(line) - 1) % 3 : 0;
+        anchor = 7 + column;
+        x += line.measuredWidth * column / 2.0;
+    }
+    m_events += QStringLiteral("{\\an%1\\pos(%2,%3)}")
+                    .arg(QString::number(anchor), number(x * m_script.playResX, 2),
+                         number(y * m_script.playResY, 2));
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "AssFileScriptInfo.h"
+#include "QBaseSubtitleInfo.h"
+
+#include <QHash>
+#include <QString>
+
+#include <vector>
+
+/// Writes subtitle lines as the text of an ASS file that renderers draw as the editor does.
+class AssWriter
+{
+public:
+    explicit AssWriter(const AssFileScriptInfo &script);
+
+    QString text(const std::vector<QBaseSubtitleInfo> &lines);
+
+private:
+    QString header() const;
+    /// The name of the style that draws the line, made when there is none yet.
+    QString styleName(const QBaseSubtitleInfo &line);
+    QString styleFields(const QBaseSubtitleInfo &line) const;
+    void appendEvent(const QBaseSubtitleInfo &line, const QString &style);
+    void appendPosition(const QBaseSubtitleInfo &line);
+
+    AssFileScriptInfo m_script;
+    QHash<QString, QString> m_names;  // by the fields of the style
+    QString m_styles;
+    QString m_events;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "AssFileScriptInfo.h"
+#include "QBaseSubtitleInfo.h"
+#include "SubtitleFileType.h"
+
+#include <vector>
+
+/// Writes subtitle files.
+class QBaseSubtitleFileCtrl
+{
+public:
+    /// For the ASS files written from now on; a new object has the values of a new script.
+    void setAssFileScriptInfo(AssFileScriptInfo &script);
+
+    /// Writes the lines in order of time to the path plus the extension of the type; when such a
+    /// file exists, the new one gets a number. UTF-8 with a byte-order mark, lines end in CRLF.
+    /// False, and no file, when anything fails.
+    [[nodiscard]] bool subtitleFileSave(std::vector<QBaseSubtitleInfo> lines,
+                                        QString pathWithoutExtension, SubtitleFileType type);
+
+    /// The name of a list as that of a file or folder that stays where it is put.
+    static QString fileNameFromListName(QString name);
+
+private:
+    static QString srtText(const std::vector<QBaseSubtitleInfo> &lines);
+    static QString lrcText(const std::vector<QBaseSubtitleInfo> &lines);
+
+    AssFileScriptInfo m_script;
+};

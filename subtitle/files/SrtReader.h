@@ -1,0 +1,35 @@
+#pragma once
+
+#include "LineTimes.h"
+#include "SubtitleFileReader.h"
+#include "TextLines.h"
+
+#include <QStringView>
+
+/// Reads SRT files as they are found in the wild: with missing or wrong numbers, without blank
+/// lines between the cues, with blank lines inside them.
+class SrtReader
+{
+public:
+    /// Both arguments outlive the object.
+    SrtReader(const QString &text, const std::function<bool()> &stopped);
+
+    SubtitleFileReader::Result read(SubtitleFileData &data);
+
+private:
+    /// The number of the cue that begins with the line after `m_previous`, or -1.
+    qint64 numberOfNextCue() const;
+    void finishCue(const QChar *textEnd, SubtitleFileData &data);
+
+    const QString &m_text;
+    TextLines m_lines;
+    LineTimes m_times;
+    QStringView m_previous;  // the text line before the current one
+    bool m_afterGap = true;  // before that one stands a blank line, a timing line or nothing
+
+    bool m_isReadable = false;  // there is a current cue, and its times can be used
+    const QChar *m_textBegin = nullptr;
+    qint64 m_number = -1;
+    qint64 m_start = 0;
+    qint64 m_duration = 0;
+};

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <QProcess>
+#include <QStandardPaths>
+#include <QTemporaryDir>
+#include <QTest>
+
+/// Media files that the tests make themselves with the ffmpeg program, in a folder of their own.
+class TestMedia
+{
+public:
+    QString path(const QString &name) const { return m_folder.filePath(name); }
+
+    /// The file made by "ffmpeg ARGUMENTS name"; arguments are separated by blanks.
+    QByteArray make(const QString &name, const QString &arguments) const
+    {
+        if (!QFile::exists(path(name)))
+            run(arguments.split(' ', Qt::SkipEmptyParts) << path(name));
+        return path(name).toUtf8();
+    }
+
+    /// What ffmpeg writes to its standard output.
+    QByteArray run(const QStringList &arguments) const
+    {
+        return run("ffmpeg", QStringList{"-nostdin", "-y"} + arguments);
+    }
+
+    /// When each picture of a medium with 25 in a second shows, in microseconds from its start.
+    QVector<qint64> pictureTimes(const QString &file) const
+    {
+        const QString answer = run("ffprobe", {"-select_streams", "v:0", "-show_entries",
+                                               "frame=best_effort_timestamp_time:format=start_time",
+                                               "-of", "default=nokey=1:noprint_wrappers=1", file});
+        QStringList lines = answer.split('\n', Qt::SkipEmptyParts);
+        const double start = lines.takeLast().toDouble();  // of the container
+        QVector<qint64> times;
+        for (const QString &line : lines) {
+            bool known = false;
+            const double time = line.toDouble(&known);
+            const qint64 next = times.isEmpty() ? 0 : times.last() + 40000;
+            times << (known ? qRound64((time - start) * 1e6) : next);
+        }
+        return times;
+    }
+
+    QByteArray write(const QString &name, const QByteArray &content) const
+    {
+        QFile file(path(name));
+        if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size())
+            qCritical() << "cannot write" << name;
+        return path(name).toUtf8();
+    }
+
+    QByteArray read(const QString &name) const
+    {
+        QFile file(path(name));
+        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    }
+
+private:
+    QByteArray run(const QString &program, const QStringList &arguments) const
+    {
+        QProcess process;
+        process.setWorkingDirectory(m_folder.path());
+        process.start(program, QStringList{"-v", "error"} + arguments);
+        if (!process.waitForFinished(120000) || process.exitCode() != 0)
+            qCritical().noquote() << program << arguments << process.readAllStandardError();
+        return process.readAllStandardOutput();
+    }
+
+    QTemporaryDir m_folder;
+};
