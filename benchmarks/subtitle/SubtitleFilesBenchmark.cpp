@@ -4,7 +4,6 @@
 #include "SubtitleFileReader.h"
 
 #include <QCoreApplication>
-#include <QElapsedTimer>
 #include <QFile>
 #include <QProcess>
 #include <QTemporaryDir>
@@ -12,6 +11,8 @@
 #include <algorithm>
 #include <cstdio>
 #include <functional>
+
+#include <sys/resource.h>
 
 namespace {
 
@@ -34,25 +35,38 @@ QByteArray srtFile()
     return file;
 }
 
+/// Processor time of this program and of those it ran, in seconds: other work on the machine does
+/// not count.
+double processorTime()
+{
+    double seconds = 0.0;
+    for (int who : {RUSAGE_SELF, RUSAGE_CHILDREN}) {
+        rusage usage = {};
+        getrusage(who, &usage);
+        seconds += usage.ru_utime.tv_sec + usage.ru_stime.tv_sec +
+                   (usage.ru_utime.tv_usec + usage.ru_stime.tv_usec) / 1e6;
+    }
+    return seconds;
+}
+
 /// Prints the best of some rounds.
 void measure(const char *name, const std::function<bool()> &work)
 {
-    qint64 best = std::numeric_limits<qint64>::max();
+    double best = 1e9;
     for (int round = 0; round < kRounds; ++round) {
-        QElapsedTimer timer;
-        timer.start();
+        const double begin = processorTime();
         if (!work()) {
             std::printf("%-28s failed\n", name);
             return;
         }
-        best = std::min(best, timer.nsecsElapsed());
+        best = std::min(best, processorTime() - begin);
     }
-    std::printf("%-28s %8.1f ms %12.0f lines/s\n", name, best / 1e6, kLines * 1e9 / best);
+    std::printf("%-28s %8.1f ms %12.0f lines/s\n", name, best * 1e3, kLines / best);
 }
 
 }  // namespace
 
-/// Reading, giving rows and writing, each on one thread, beside the same conversion by FFmpeg.
+/// Processor time of reading, giving rows and writing, beside the same conversion by FFmpeg.
 int main(int argc, char **argv)
 {
     QCoreApplication application(argc, argv);

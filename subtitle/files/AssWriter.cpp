@@ -2,6 +2,8 @@
 
 #include "SubTiTleInfoTransform.h"
 
+#include <QStringBuilder>
+
 #include <algorithm>
 #include <cmath>
 
@@ -62,29 +64,27 @@ bool isDrawnAlike(const QBaseSubtitleInfo &a, const QBaseSubtitleInfo &b)
 
 void appendText(const QString &text, QString &out)
 {
-    for (int i = 0; i < text.size(); ++i) {
-        const QChar character = text.at(i);
-        switch (character.unicode()) {
-        case '\n':
-            out += QLatin1String("\\N");
-            break;
-        case QChar::Nbsp:
-            out += QLatin1String("\\h");
-            break;
-        case '{':
-        case '}':
-            out += QLatin1Char('\\');
-            out += character;
-            break;
-        case '\\': {
-            out += character;
-            const QChar next = i + 1 < text.size() ? text.at(i + 1) : QChar();
-            if (next.isNull() || QStringLiteral("Nnh{}").contains(next))
-                out += QChar(kWordJoiner);
-            break;
-        }
-        default:
-            out += character;
+    const QChar *at = text.constData();
+    const QChar *const end = at + text.size();
+    while (at != end) {
+        const QChar *special = std::find_if(at, end, [](QChar character) {
+            const ushort code = character.unicode();
+            return code == '\n' || code == '{' || code == '}' || code == '\\' ||
+                   code == QChar::Nbsp;
+        });
+        out.append(at, static_cast<int>(special - at));
+        if (special == end)
+            return;
+        at = special + 1;
+        out += QLatin1Char('\\');
+        if (*special == QLatin1Char('\n')) {
+            out += QLatin1Char('N');
+        } else if (*special == QChar(QChar::Nbsp)) {
+            out += QLatin1Char('h');
+        } else if (*special != QLatin1Char('\\')) {
+            out += *special;
+        } else if (at == end || QStringLiteral("Nnh{}").contains(*at)) {
+            out += QChar(kWordJoiner);  // or it would be an escape with what follows
         }
     }
 }
@@ -203,10 +203,15 @@ void AssWriter::appendEvent(const QBaseSubtitleInfo &line, const QString &style)
     };
     const qint64 start = rounded(line.startTime);
     const qint64 end = std::max(rounded(line.startTime + line.duration), start + 10);
-    m_events += QLatin1String("Dialogue: ") + QString::number(line.layer) + QLatin1Char(',') +
-                SubTiTleInfoTransform::formatAssTime(start) + QLatin1Char(',') +
-                SubTiTleInfoTransform::formatAssTime(end) + QLatin1Char(',') + style +
-                QLatin1String(",,0,0,0,,");
+    m_events += QLatin1String("Dialogue: ");
+    m_events += QString::number(line.layer);
+    m_events += QLatin1Char(',');
+    m_events += SubTiTleInfoTransform::formatAssTime(start);
+    m_events += QLatin1Char(',');
+    m_events += SubTiTleInfoTransform::formatAssTime(end);
+    m_events += QLatin1Char(',');
+    m_events += style;
+    m_events += QLatin1String(",,0,0,0,,");
     if (hasPosition(line))
         appendPosition(line);
     appendText(line.text, m_events);

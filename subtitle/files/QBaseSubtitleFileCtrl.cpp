@@ -11,39 +11,57 @@
 
 namespace {
 
-/// Byte-order mark and CRLF: what players on every system take for a text file in UTF-8.
-QByteArray fileBytes(const QString &text)
+/// UTF-8 with "\r\n" at the line ends.
+QByteArray fileBytes(QStringView text)
 {
     const QByteArray utf8 = text.toUtf8();
-    QByteArray bytes;
-    bytes.reserve(utf8.size() + static_cast<int>(std::count(utf8.begin(), utf8.end(), '\n')) + 3);
-    bytes += "\xEF\xBB\xBF";
+    const int lineEnds = static_cast<int>(std::count(utf8.begin(), utf8.end(), '\n'));
+    QByteArray bytes(utf8.size() + lineEnds, Qt::Uninitialized);
+    char *out = bytes.data();
     for (char byte : utf8) {
         if (byte == '\n')
-            bytes += '\r';
+            *out++ = '\r';
         if (byte != '\r')
-            bytes += byte;
+            *out++ = byte;
     }
+    bytes.truncate(static_cast<int>(out - bytes.constData()));
     return bytes;
 }
 
 /// Many readers end a cue at an empty line: inside a text it becomes a no-break space.
 void appendSrtText(const QString &text, QString &out)
 {
-    const QChar end = QLatin1Char('\n');
-    for (int i = 0; i < text.size(); ++i) {
-        if (text.at(i) == end && (i == 0 || text.at(i - 1) == end))
+    int begin = 0;
+    while (!text.isEmpty()) {
+        const int next = text.indexOf(QLatin1Char('\n'), begin);
+        const int end = next < 0 ? text.size() : next;
+        if (begin == end)
             out += QChar(QChar::Nbsp);
-        out += text.at(i);
+        else
+            out.append(text.constData() + begin, end - begin);
+        if (next < 0)
+            return;
+        out += QLatin1Char('\n');
+        begin = next + 1;
     }
-    if (text.endsWith(end))
-        out += QChar(QChar::Nbsp);
 }
 
-bool writeFile(const QString &path, const QByteArray &bytes)
+/// All of the text or no file.
+bool writeFile(const QString &path, const QString &text)
 {
     QSaveFile file(path);
-    return file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size() && file.commit();
+    if (!file.open(QIODevice::WriteOnly) || file.write("\xEF\xBB\xBF") != 3)
+        return false;
+    // In parts, which spares the memory for two more copies of the whole.
+    constexpr int kPart = 100000;
+    for (int begin = 0, end = 0; begin < text.size(); begin = end) {
+        const int lineEnd = text.indexOf(QLatin1Char('\n'), begin + kPart);
+        end = lineEnd < 0 ? text.size() : lineEnd + 1;
+        const QByteArray bytes = fileBytes(QStringView(text).mid(begin, end - begin));
+        if (file.write(bytes) != bytes.size())
+            return false;
+    }
+    return file.commit();
 }
 
 }  // namespace
@@ -81,7 +99,7 @@ bool QBaseSubtitleFileCtrl::subtitleFileSave(std::vector<QBaseSubtitleInfo> line
         return false;
     }
     const QString path = QUiAnyUtiliy::uniqueFilePath(pathWithoutExtension, suffix);
-    const bool isWritten = writeFile(path, fileBytes(text));
+    const bool isWritten = writeFile(path, text);
     if (!isWritten)
         qWarning("A subtitle file could not be written: %s", qUtf8Printable(path));
     return isWritten;
@@ -121,7 +139,6 @@ QString QBaseSubtitleFileCtrl::fileNameFromListName(QString name)
 QString QBaseSubtitleFileCtrl::srtText(const std::vector<QBaseSubtitleInfo> &lines)
 {
     QString out;
-    out.reserve(static_cast<int>(std::min<std::size_t>(lines.size() * 80, 1 << 30)));
     int number = 0;
     for (const QBaseSubtitleInfo &line : lines) {
         out += QString::number(++number);

@@ -17,7 +17,7 @@ SubtitleFileReader::Result SubtitleFileReader::readFile(const QString &path, Sub
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly))
         return ReadFailed;
-    QByteArray bytes = file.read(kMaxBytes + 1);
+    QByteArray bytes = file.readAll();
     if (file.error() != QFileDevice::NoError || bytes.size() > kMaxBytes)
         return ReadFailed;
     if (stopped && stopped())
