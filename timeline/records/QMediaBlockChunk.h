@@ -66,6 +66,8 @@ public:
     void setCalcEffectMin(bool calculate) { m_calcEffectMin = calculate; }
 
 private:
+    void copyControllers(QMediaBlockChunk &source);
+
     quint64 m_identity;
     void *m_watermarkObject = nullptr;
     void *m_audioBgObject = nullptr;

@@ -1,52 +1,162 @@
 #include "QTrackManager.h"
 
-#include "QTrackItemChunk.h"
+#include "QCombinerTrackManger.h"
+#include "QMediaDataRefresh.h"
+#include "QTLMotionManager.h"
+#include "QTLTransitionManager.h"
+#include "QVXTLUndoManager.h"
+#include "QVXTimeLineWgt.h"
+#include "TreeRange.h"
 
 QTrackManager::QTrackManager(QObject *parent)
     : QObject(parent)
     , m_root(new QTrackItemChunk)
+    , m_mediaDataRefresh(std::make_unique<QMediaDataRefresh>())
 {
+    if (!QCombinerTrackManger::getTrackManger())
+        QCombinerTrackManger::setTrackManager(this);
 }
 
-QTrackManager::~QTrackManager() = default;
-
-bool QTrackManager::swapTrackItem(QTrackItemChunk *track1, QTrackItemChunk *track2)
+QTrackManager::~QTrackManager()
 {
-    const int row1 = indexOf(track1);
-    const int row2 = indexOf(track2);
-    if (row1 < 0 || row2 < 0)
-        return false;
-    std::vector<IBaseChunk *> &tracks = *m_root->getChildrenList();
-    std::swap(tracks[row1], tracks[row2]);
-    m_root->childChanged(nullptr, QTreeNode::ChildChange::List);
-    track1->SetID(row2);
-    track2->SetID(row1);
-    return true;
+    if (QCombinerTrackManger::getTrackManger() == this)
+        QCombinerTrackManger::setTrackManager(nullptr);
+    m_mediaDataRefresh.reset();
+    releaseDatas();
+    if (!m_combinedMedia)
+        delete m_root;
+    clearBkChunkClipboard();
 }
 
-bool QTrackManager::trackMoveInstallToTrack(QTrackItemChunk *track1, QTrackItemChunk *track2)
+void QTrackManager::addRef()
 {
-    const int row1 = indexOf(track1);
-    const int row2 = indexOf(track2);
-    if (row1 < 0 || row2 < 0 || row1 == row2)
-        return false;
-    std::vector<IBaseChunk *> &tracks = *m_root->getChildrenList();
-    tracks.erase(tracks.begin() + row1);
-    tracks.insert(tracks.begin() + row2, track1);
-    m_root->childChanged(nullptr, QTreeNode::ChildChange::List);
-    refreshTrackID();
-    emit emitRefreshTrack(track1);
-    return true;
+    ++m_references;
 }
 
-int QTrackManager::indexOf(const QTrackItemChunk *track) const
+void QTrackManager::release()
 {
-    return m_root->indexOf(track);
+    if (--m_references == 0)
+        delete this;
 }
 
-void QTrackManager::refreshTrackID()
+void QTrackManager::setUndoManager(QVXTLUndoManager *manager)
 {
-    int row = 0;
-    for (IBaseChunk *track : *m_root->getChildrenList())
-        track->SetID(row++);
+    m_undoManager = manager;
+}
+
+QVXTLUndoManager *QTrackManager::undoManager() const
+{
+    return m_undoManager;
+}
+
+void QTrackManager::setTimelineWgt(QVXTimeLineWgt *timeline)
+{
+    m_timelineWgt = timeline;
+    m_mediaDataRefresh->setTimelineWgt(timeline);
+}
+
+void QTrackManager::setTransitionMgr(QTLTransitionManager *manager)
+{
+    m_transitionMgr = manager;
+}
+
+void QTrackManager::setMotionMgr(QTLMotionManager *manager)
+{
+    m_motionMgr = manager;
+}
+
+QMediaDataRefresh *QTrackManager::mediaDataRefreshObject() const
+{
+    return m_mediaDataRefresh.get();
+}
+
+qint64 QTrackManager::getPlayDuration() const
+{
+    return m_fixedPlayTime != 0 ? m_fixedPlayTime : m_maxTime;
+}
+
+void QTrackManager::updateMaxTime(qint64 time)
+{
+    if (m_fixedPlayTime != 0)
+        return;
+    const qint64 newTime = time < 1 ? endOfLastBlocks() : time;
+    if (newTime == m_maxTime)
+        return;
+    m_maxTime = newTime;
+    announcePlayDuration(m_maxTime);
+}
+
+void QTrackManager::setFixedPlayTime(qint64 time)
+{
+    if (time == m_fixedPlayTime)
+        return;
+    m_fixedPlayTime = time;
+    announcePlayDuration(time);
+}
+
+int QTrackManager::blockChunkCompareMaxTime(qint64 time) const
+{
+    if (time < 1 || time < m_maxTime)
+        return -1;
+    return time > m_maxTime ? 1 : 0;
+}
+
+/// The timeline ends with the block that starts last on its track, even if another ends later.
+qint64 QTrackManager::endOfLastBlocks() const
+{
+    qint64 end = 0;
+    for (const QTrackItemChunk *track : tracksOf(*m_root)) {
+        if (const QMediaBlockChunk *last = track->getLastLocationNode())
+            end = qMax(end, last->getBlockStartTime() + last->getBlockDuration());
+    }
+    return end;
+}
+
+void QTrackManager::announcePlayDuration(qint64 time)
+{
+    if (isInBatch())
+        m_waitingDuration = time;
+    else
+        emit emitPlayDurationChange(time);
+}
+
+void QTrackManager::checkStateChanged()
+{
+    if (isInBatch())
+        m_selectChangeWaits = true;
+    else
+        emit emitBlockSelectChange();
+}
+
+void QTrackManager::beginBatch()
+{
+    ++m_batchDepth;
+}
+
+void QTrackManager::endBatch()
+{
+    if (--m_batchDepth > 0)
+        return;
+    if (std::exchange(m_selectChangeWaits, false))
+        emit emitBlockSelectChange();
+    if (const auto time = std::exchange(m_waitingDuration, std::nullopt))
+        emit emitPlayDurationChange(*time);
+    emit emitBatchFinished();
+}
+
+void QTrackManager::trackOpeateChange()
+{
+    emit emitTrackOpeateChange();
+}
+
+void QTrackManager::refreshBKChunk(QMediaBlockChunk *block)
+{
+    if (block)
+        emit emitRefreshBlock(block);
+}
+
+void QTrackManager::blockMoveOperated(QMediaBlockChunk *block, int operate)
+{
+    refreshOperatedCombinerTime(block, operate);
+    emit emitBlockOperatedChange(block, operate);
 }

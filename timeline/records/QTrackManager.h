@@ -8,6 +8,7 @@
 #include <QVariant>
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 class IBaseChunk;
@@ -180,16 +181,19 @@ private:
     void beginBatch();
     void endBatch();
 
-    QTrackItemChunk *trackAt(int row) const;
+    QTrackItemChunk *reverseTrack() const;
     void deleteBlock(QTrackItemChunk *track, QMediaBlockChunk *block);
-    void closeGaps(QTrackItemChunk *track, const std::vector<VXTLMediaTimeInfo> &gaps);
-    void deselectTrack(QTrackItemChunk *track);
+    void closeGaps(QTrackItemChunk *track, std::vector<VXTLMediaTimeInfo> gaps);
+    qint64 endOfLastBlocks() const;
     void announcePlayDuration(qint64 time);
-    void blocksWereDeleted(qint64 largestEnd);
+    void shortenAfterDeletion(qint64 largestEnd);
+    void deselectTrack(QTrackItemChunk *track);
+    QMediaBlockChunk *copyForClipboard(QMediaBlockChunk *block);
 
-    QMediaBlockChunk *m_combinedMedia = nullptr;  // when set, it owns m_root
-    QTrackItemChunk *m_root;                      // owned, with all tracks and blocks
-    qint64 m_maxTime = 0;                         // as the blocks have it
+    QMediaBlockChunk *m_combinedMedia = nullptr;    // when set, it owns m_root
+    std::unique_ptr<QMediaBlockChunk> m_keptMedia;  // a combined block from one of the old tracks
+    QTrackItemChunk *m_root;                        // owned, with all tracks and blocks
+    qint64 m_maxTime = 0;                           // as the blocks have it
     qint64 m_fixedPlayTime = 0;
     QList<QMediaBlockChunk *> m_clipboard;  // owned
     qint64 m_copyMinimum = -1;
@@ -197,8 +201,10 @@ private:
     int m_references = 1;
     bool m_hiddenTracksEditable = false;
     int m_batchDepth = 0;
+    // What a batch holds back.
     bool m_selectChangeWaits = false;
-    bool m_durationChangeWaits = false;
+    std::optional<qint64> m_waitingDuration;
+    std::unique_ptr<QMediaDataRefresh> m_mediaDataRefresh;
     // The timeline widget owns these; a manager may outlive it.
     QPointer<QVXTLUndoManager> m_undoManager;
     QPointer<QVXTimeLineWgt> m_timelineWgt;

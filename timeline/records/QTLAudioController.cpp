@@ -1,0 +1,16 @@
+#include "QTLAudioController.h"
+
+#include "QBaseAudioRefreshObject.h"
+
+QTLAudioController::QTLAudioController(QMediaBlockChunk *block)
+    : m_block(block)
+{
+}
+
+QTLAudioController::~QTLAudioController() = default;
+
+void QTLAudioController::setMediaRefreshObject(QBaseAudioRefreshObject *object)
+{
+    if (object != m_refreshObject.get())
+        m_refreshObject.reset(object);
+}
