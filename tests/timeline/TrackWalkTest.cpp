@@ -89,8 +89,8 @@ void TrackWalkTest::change()
     QTrackItemChunk *track = anyTrack();
     const int count = track->getChildrenCount();
     auto *block = count == 0
-        ? nullptr
-        : static_cast<QMediaBlockChunk *>(track->getChildren(unsigned(below(count))));
+                      ? nullptr
+                      : static_cast<QMediaBlockChunk *>(track->getChildren(unsigned(below(count))));
     // Few different times, so that many blocks start or end together.
     const qint64 time = below(30);
     const int kind = below(100);
@@ -134,13 +134,19 @@ void TrackWalkTest::compare(const QTrackItemChunk &track)
         track.getMainLocationSortList(list, ascending);
         QCOMPARE(list, sortedByCheck(track, ascending));
     }
-    const auto any = [](qint64) { return true; };
+    const auto any = [](qint64) {
+        return true;
+    };
     QCOMPARE(track.getFirstLocationNode(), best(track, any, std::less<>()));
     QCOMPARE(track.getLastLocationNode(), best(track, any, std::greater<>()));
     for (QMediaBlockChunk *block : blocksOf(track)) {
         const qint64 start = startOf(block);
-        const auto isLater = [start](qint64 other) { return other > start; };
-        const auto isEarlier = [start](qint64 other) { return other < start; };
+        const auto isLater = [start](qint64 other) {
+            return other > start;
+        };
+        const auto isEarlier = [start](qint64 other) {
+            return other < start;
+        };
         QCOMPARE(track.getNextLocationNode(block), best(track, isLater, std::less<>()));
         QCOMPARE(track.getPreviousLocationNode(block), best(track, isEarlier, std::greater<>()));
         QCOMPARE(track.blockWithIdentity(block->identity()), block);
