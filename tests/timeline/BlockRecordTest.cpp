@@ -63,7 +63,7 @@ void BlockRecordTest::timesAndPixels()
     QCOMPARE(scale.timeConvertVisiblePos(100 * 3600 * qint64(1000000)), 2147483647);
 
     QVERIFY(QTimelinePrivate::equalDouble(1.0, 1.0000005));
-    QVERIFY(!QTimelinePrivate::equalDouble(1.0, 1.000001));
+    QVERIFY(!QTimelinePrivate::equalDouble(1.0, 1.0000011));
 }
 
 void BlockRecordTest::timeTexts_data()

@@ -25,6 +25,7 @@ class TrackManagerTest : public QObject
     Q_OBJECT
 
 private slots:
+    void initTestCase();
     void init();
     void cleanup();
 
@@ -49,6 +50,12 @@ private:
 
     QTrackManager *m_manager = nullptr;
 };
+
+void TrackManagerTest::initTestCase()
+{
+    qRegisterMetaType<QMediaBlockChunk *>();
+    qRegisterMetaType<QTrackItemChunk *>();
+}
 
 void TrackManagerTest::init()
 {
