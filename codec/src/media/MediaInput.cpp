@@ -282,8 +282,11 @@ bool MediaInput::seek(int index, int64_t time)
            toFirstByte();
 }
 
-int64_t MediaInput::measureDuration()
+int64_t MediaInput::findDuration()
 {
+    constexpr int64_t OnePicture = 40000;
+    if (duration() > 0 && m_format->duration_estimation_method != AVFMT_DURATION_FROM_BITRATE)
+        return duration();
     PacketPointer packet(av_packet_alloc());
     int64_t end = 0;
     while (packet && read(packet.get())) {
@@ -294,5 +297,5 @@ int64_t MediaInput::measureDuration()
         av_packet_unref(packet.get());
     }
     seek(-1, 0);
-    return end;
+    return end > 0 ? end : std::max(duration(), OnePicture);
 }

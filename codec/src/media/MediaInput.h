@@ -55,8 +55,9 @@ public:
     int64_t duration() const;  // 0: unknown
     int64_t origin() const { return m_origin; }
 
-    /// Reads to the end to find out when that is, and goes back to the start.
-    int64_t measureDuration();
+    /// Above 0. Reads to the end and goes back to the start when the container does not say it,
+    /// since an estimate from the bit rate may be far off.
+    int64_t findDuration();
 
     /// NoTime for a missing timestamp.
     int64_t timeOf(int stream, int64_t timestamp) const;

@@ -28,36 +28,36 @@ void PacketReader::want(int stream, bool on)
     queue.packets.clear();
 }
 
-PacketReader::Result PacketReader::next(int stream, PacketPointer &packet)
+ReadStep PacketReader::next(int stream, PacketPointer &packet)
 {
     std::deque<PacketPointer> &packets = m_queues[size_t(stream)].packets;
     if (!packets.empty()) {
         packet = std::move(packets.front());
         packets.pop_front();
         m_waiting -= packet->size;
-        return Result::Packet;
+        return ReadStep::Ready;
     }
     if (m_ended)
-        return Result::End;
+        return ReadStep::End;
     if (m_waiting > MostBytes)
-        return Result::Full;
+        return ReadStep::Full;
 
     PacketPointer read(av_packet_alloc());
     if (!read || !m_input.read(read.get())) {
         m_ended = true;
-        return Result::End;
+        return ReadStep::End;
     }
     const auto index = size_t(read->stream_index);
     if (read->stream_index == stream) {
         packet = std::move(read);
-        return Result::Packet;
+        return ReadStep::Ready;
     }
     // Some containers find further streams while they are read.
     if (index < m_queues.size() && m_queues[index].wanted) {
         m_waiting += read->size;
         m_queues[index].packets.push_back(std::move(read));
     }
-    return Result::Again;
+    return ReadStep::Working;
 }
 
 void PacketReader::seek(int stream, int64_t time)

@@ -2,6 +2,7 @@
 #define PACKETREADER_H
 
 #include "MediaInput.h"
+#include "Picture.h"
 
 #include <deque>
 #include <vector>
@@ -11,13 +12,6 @@
 class PacketReader
 {
 public:
-    enum class Result {
-        Packet,
-        Again,  // one packet was read, of another stream
-        Full,   // too many packets of other streams wait; take those first
-        End
-    };
-
     explicit PacketReader(MediaInput &input);
 
     MediaInput &input() const { return m_input; }
@@ -25,8 +19,8 @@ public:
     /// Packets of other streams are thrown away, most containers do not even read them.
     void want(int stream, bool on);
 
-    /// Reads one packet at most.
-    Result next(int stream, PacketPointer &packet);
+    /// Reads one packet at most; `Working` when it belonged to another stream.
+    ReadStep next(int stream, PacketPointer &packet);
 
     /// Goes to the key frame of the stream at or before the time; what waits is dropped.
     void seek(int stream, int64_t time);

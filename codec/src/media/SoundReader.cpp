@@ -49,7 +49,7 @@ void SoundReader::begin()
     m_resampler.reset();
 }
 
-SoundReader::Step SoundReader::step(SoundRun &run)
+ReadStep SoundReader::step(SoundRun &run)
 {
     if (m_generation != m_packets.generation())
         begin();
@@ -57,26 +57,26 @@ SoundReader::Step SoundReader::step(SoundRun &run)
     if (result >= 0) {
         receive(run);
         av_frame_unref(m_frame.get());
-        return run.samples.empty() ? Step::Working : Step::Sound;
+        return run.samples.empty() ? ReadStep::Working : ReadStep::Ready;
     }
     if (result == AVERROR_EOF || (m_ended && result != AVERROR(EAGAIN)))
-        return Step::End;
+        return ReadStep::End;
     if (result != AVERROR(EAGAIN))
-        return Step::Working;  // damaged; the next packets may be whole again
+        return ReadStep::Working;  // damaged; the next packets may be whole again
 
     PacketPointer packet;
     switch (m_packets.next(m_stream, packet)) {
-    case PacketReader::Result::Again:
-        return Step::Working;
-    case PacketReader::Result::Full:
-        return Step::Full;
-    case PacketReader::Result::End:
+    case ReadStep::Working:
+        return ReadStep::Working;
+    case ReadStep::Full:
+        return ReadStep::Full;
+    case ReadStep::End:
         if (m_ended)
-            return Step::End;
+            return ReadStep::End;
         m_ended = true;
         avcodec_send_packet(m_codec.get(), nullptr);
-        return Step::Working;
-    case PacketReader::Result::Packet:
+        return ReadStep::Working;
+    case ReadStep::Ready:
         break;
     }
     const MediaInput &input = m_packets.input();
@@ -85,7 +85,7 @@ SoundReader::Step SoundReader::step(SoundRun &run)
                            av_rescale(m_target, Second, m_rate);
     if (!early)
         avcodec_send_packet(m_codec.get(), packet.get());
-    return Step::Working;
+    return ReadStep::Working;
 }
 
 bool SoundReader::prepareConversion()

@@ -20,13 +20,6 @@ struct SoundRun
 class SoundReader
 {
 public:
-    enum class Step {
-        Working,  // a piece of work was done
-        Sound,
-        Full,  // packets of other streams have to be taken first
-        End
-    };
-
     explicit SoundReader(PacketReader &packets);
 
     /// channels 0: as in the medium. False when there is no decoder for the stream.
@@ -40,7 +33,7 @@ public:
     void aim(int64_t time);
 
     /// One packet or one run at most.
-    Step step(SoundRun &run);
+    ReadStep step(SoundRun &run);
 
 private:
     void begin();

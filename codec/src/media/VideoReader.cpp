@@ -56,7 +56,7 @@ bool VideoReader::reachable(int64_t time) const
     return input.timeOf(m_stream, avformat_index_get_entry(&stream, key)->timestamp) <= m_last.time;
 }
 
-void VideoReader::aim(int64_t time, bool anew)
+bool VideoReader::aim(int64_t time, bool anew)
 {
     const bool onwards = !anew && reachable(time);
     m_target = time;
@@ -65,6 +65,7 @@ void VideoReader::aim(int64_t time, bool anew)
     m_stepBack = 0;
     if (!onwards)
         startAt(time);
+    return !onwards;
 }
 
 void VideoReader::startAt(int64_t time)
@@ -75,29 +76,29 @@ void VideoReader::startAt(int64_t time)
     m_packets.seek(m_stream, m_start);
 }
 
-VideoReader::Step VideoReader::step(DecodedFrame &picture)
+ReadStep VideoReader::step(Picture &picture)
 {
     if (!m_found)
         return search(picture);
-    Step result = Step::Picture;
+    ReadStep result = ReadStep::Ready;
     if (m_following)
         m_last = std::move(m_following);
     else
         result = decode(m_last);
-    if (result == Step::Picture)
+    if (result == ReadStep::Ready)
         picture = m_last;
     return result;
 }
 
-VideoReader::Step VideoReader::search(DecodedFrame &picture)
+ReadStep VideoReader::search(Picture &picture)
 {
-    DecodedFrame next = std::move(m_following);
-    const Step result = next ? Step::Picture : decode(next);
-    if (result == Step::Picture && next.time <= m_target) {
+    Picture next = std::move(m_following);
+    const ReadStep result = next ? ReadStep::Ready : decode(next);
+    if (result == ReadStep::Ready && next.time <= m_target) {
         m_last = std::move(next);
-        return Step::Working;
+        return ReadStep::Working;
     }
-    if (result == Step::Working || result == Step::Full)
+    if (result == ReadStep::Working || result == ReadStep::Full)
         return result;
 
     // The end, or a picture after the target.
@@ -108,22 +109,22 @@ VideoReader::Step VideoReader::search(DecodedFrame &picture)
         // The file was entered too late, which happens where the index is rough or missing.
         m_stepBack = m_stepBack ? m_stepBack * 4 : FirstStepBack;
         startAt(m_stepBack > LongestStepBack ? 0 : m_target - m_stepBack);
-        return Step::Working;
+        return ReadStep::Working;
     }
     if (!m_following)
-        return Step::End;
+        return ReadStep::End;
     m_last = std::move(m_following);
     return found(picture);
 }
 
-VideoReader::Step VideoReader::found(DecodedFrame &picture)
+ReadStep VideoReader::found(Picture &picture)
 {
     m_found = true;
     picture = m_last;
-    return Step::Picture;
+    return ReadStep::Ready;
 }
 
-VideoReader::Step VideoReader::decode(DecodedFrame &picture)
+ReadStep VideoReader::decode(Picture &picture)
 {
     if (m_generation != m_packets.generation()) {
         avcodec_flush_buffers(m_codec.get());
@@ -135,30 +136,30 @@ VideoReader::Step VideoReader::decode(DecodedFrame &picture)
     const int result = avcodec_receive_frame(m_codec.get(), m_frame.get());
     if (result >= 0) {
         receive(picture);
-        return Step::Picture;
+        return ReadStep::Ready;
     }
     if (result == AVERROR_EOF || (m_ended && result != AVERROR(EAGAIN)))
-        return Step::End;
+        return ReadStep::End;
     if (result != AVERROR(EAGAIN))
-        return Step::Working;  // damaged; the next packets may be whole again
+        return ReadStep::Working;  // damaged; the next packets may be whole again
 
     PacketPointer packet;
     switch (m_packets.next(m_stream, packet)) {
-    case PacketReader::Result::Again:
-        return Step::Working;
-    case PacketReader::Result::Full:
-        return Step::Full;
-    case PacketReader::Result::Packet:
+    case ReadStep::Working:
+        return ReadStep::Working;
+    case ReadStep::Full:
+        return ReadStep::Full;
+    case ReadStep::Ready:
         send(packet.get());
-        return Step::Working;
-    case PacketReader::Result::End:
+        return ReadStep::Working;
+    case ReadStep::End:
         break;
     }
     if (m_ended)
-        return Step::End;
+        return ReadStep::End;
     m_ended = true;
     avcodec_send_packet(m_codec.get(), nullptr);
-    return Step::Working;
+    return ReadStep::Working;
 }
 
 void VideoReader::send(const AVPacket *packet)
@@ -179,7 +180,7 @@ void VideoReader::send(const AVPacket *packet)
     avcodec_send_packet(m_codec.get(), packet);
 }
 
-void VideoReader::receive(DecodedFrame &picture)
+void VideoReader::receive(Picture &picture)
 {
     const MediaInput &input = m_packets.input();
     const AVStream &stream = input.stream(m_stream);

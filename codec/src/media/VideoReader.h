@@ -3,42 +3,26 @@
 
 #include "PacketReader.h"
 
-/// A decoded frame, not yet converted.
-struct DecodedFrame
-{
-    std::shared_ptr<const AVFrame> frame;
-    int64_t time = 0;
-    int64_t duration = 0;  // by the medium; what counts is the time of the next one
-
-    explicit operator bool() const { return frame != nullptr; }
-};
-
 /// Decodes the pictures of one stream, beginning with exactly the one that shows at a given time:
 /// the last whose own time is not after it.
 class VideoReader
 {
 public:
-    enum class Step {
-        Working,  // a piece of work was done
-        Picture,
-        Full,  // packets of other streams have to be taken first
-        End
-    };
-
     explicit VideoReader(PacketReader &packets);
 
     /// False when there is no decoder for the stream.
     [[nodiscard]] bool open(int stream);
 
     /// The next picture will be the one shown at the time. Decodes on from where it is when that is
-    /// quicker than going back to a key frame, unless `anew`.
-    void aim(int64_t time, bool anew);
+    /// quicker than going back to a key frame, unless `anew`. True when it went to another place in
+    /// the file.
+    bool aim(int64_t time, bool anew);
 
     /// One packet or one picture at most, so that the caller can change its mind in between.
-    Step step(DecodedFrame &picture);
+    ReadStep step(Picture &picture);
 
     /// While the picture aimed for is not found: the best one so far; null without one.
-    const DecodedFrame *nearest() const { return m_found || !m_last ? nullptr : &m_last; }
+    const Picture *nearest() const { return m_found || !m_last ? nullptr : &m_last; }
 
     /// Playing is late. 0: decode everything, 1: leave out what no other picture needs, 2: key
     /// frames.
@@ -47,11 +31,11 @@ public:
 private:
     bool reachable(int64_t time) const;
     void startAt(int64_t time);
-    Step search(DecodedFrame &picture);
-    Step found(DecodedFrame &picture);
-    Step decode(DecodedFrame &picture);
+    ReadStep search(Picture &picture);
+    ReadStep found(Picture &picture);
+    ReadStep decode(Picture &picture);
     void send(const AVPacket *packet);
-    void receive(DecodedFrame &picture);
+    void receive(Picture &picture);
 
     PacketReader &m_packets;
     CodecPointer m_codec;
@@ -67,8 +51,8 @@ private:
     int64_t m_stepBack = 0;    // how far the next one goes behind the target
     int64_t m_latestSent = 0;  // time of the latest packet that is not after the target
     int64_t m_previous = 0;    // time of the picture decoded before
-    DecodedFrame m_last;       // handed out last, or the best candidate for the target
-    DecodedFrame m_following;  // decoded beyond the target
+    Picture m_last;            // handed out last, or the best candidate for the target
+    Picture m_following;       // decoded beyond the target
 };
 
 #endif

@@ -166,9 +166,9 @@ OrvBitmap *OrvReader::picture(int64_t time, bool exact, int width, int height)
         }
     }
     pictures->aim(std::max<int64_t>(time, 0), false);
-    DecodedFrame frame;
-    VideoReader::Step step = VideoReader::Step::Working;
-    while (step == VideoReader::Step::Working) {
+    Picture frame;
+    ReadStep step = ReadStep::Working;
+    while (step == ReadStep::Working) {
         step = pictures->step(frame);
         if (!exact && pictures->nearest()) {
             frame = *pictures->nearest();

@@ -204,8 +204,3 @@ void OverlayScene::moveAudioToBack(OrvAudioOverlay *object, OrvAudioOverlay *oth
     m_audioList.insert(behind == m_audioList.end() ? behind : behind + 1, object);
 }
 
-// Until the player brings its own.
-__attribute__((weak)) OverlayScene *overlaySceneOf(OrvPlayer *)
-{
-    return nullptr;
-}

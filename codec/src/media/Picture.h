@@ -1,0 +1,24 @@
+#ifndef PICTURE_H
+#define PICTURE_H
+
+#include "Ffmpeg.h"
+
+/// One picture of a medium. The frame may be shared with a decoder: never write into it.
+struct Picture
+{
+    std::shared_ptr<const AVFrame> frame;
+    int64_t time = 0;
+    int64_t duration = 0;  // by the medium; what counts is the time of the next one
+
+    explicit operator bool() const { return frame != nullptr; }
+};
+
+/// What came of one piece of reading work.
+enum class ReadStep {
+    Working,  // go on
+    Ready,    // there is something
+    Full,     // too many packets of another stream wait; take those first
+    End
+};
+
+#endif

@@ -1,0 +1,130 @@
+#include "FileSource.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr int Channels = 2;          // of the sound device
+constexpr int64_t Preroll = 300000;  // what sound decoders may need before their sound is right
+constexpr int64_t Repeat = 40000;
+
+/// The largest size of the same shape within the limits, with even sides.
+MediaInput::Size fitted(MediaInput::Size size, uint32_t width, uint32_t height)
+{
+    const double scale = std::min({1.0, width ? width / double(size.width) : 1.0,
+                                   height ? height / double(size.height) : 1.0});
+    if (scale >= 1)
+        return size;
+    const auto even = [scale](int side) {
+        return std::max(2, int(std::lround(side * scale / 2)) * 2);
+    };
+    return {even(size.width), even(size.height)};
+}
+
+}  // namespace
+
+std::unique_ptr<FileSource> FileSource::create(std::shared_ptr<MediaInput> input,
+                                               const Wishes &wishes)
+{
+    std::unique_ptr<FileSource> source(new FileSource(std::move(input)));
+    const MediaInput &medium = *source->m_input;
+    if (wishes.video && medium.video() >= 0)
+        source->openVideo(wishes);
+    if (wishes.sound && medium.audio() >= 0) {
+        source->m_sound = std::make_unique<SoundReader>(source->m_packets);
+        if (source->m_sound->open(medium.audio(), Channels))
+            source->m_facts.soundRate = source->m_sound->rate();
+        else
+            source->m_sound.reset();
+    }
+    if (!source->m_video && !source->m_sound)
+        return nullptr;
+    source->m_facts.duration = source->m_input->findDuration();
+    if (source->m_input->aborted())
+        return nullptr;
+    return source;
+}
+
+FileSource::FileSource(std::shared_ptr<MediaInput> input)
+    : m_input(std::move(input))
+    , m_packets(*m_input)
+{
+    m_facts.repeat = Repeat;
+}
+
+void FileSource::openVideo(const Wishes &wishes)
+{
+    m_video = std::make_unique<VideoReader>(m_packets);
+    if (!m_video->open(m_input->video())) {
+        m_video.reset();
+        return;
+    }
+    const Orientation orientation = Orientation::of(m_input->stream(m_input->video()));
+    const bool sideways = orientation.sideways();
+    const MediaInput::Size size =
+        fitted(m_input->codedSize(), sideways ? wishes.height : wishes.width,
+               sideways ? wishes.width : wishes.height);
+    m_maker.setSize(size.width, size.height);
+    m_maker.setOrientation(orientation);
+    m_facts.width = sideways ? size.height : size.width;
+    m_facts.height = sideways ? size.width : size.height;
+    m_facts.pixelAspect = sideways ? 1 / m_input->pixelAspect() : m_input->pixelAspect();
+}
+
+bool FileSource::aim(int64_t time, bool anew)
+{
+    if (m_video)
+        return m_video->aim(time, anew) || anew;
+    m_packets.seek(m_input->audio(), std::max<int64_t>(time - Preroll, 0));
+    return true;
+}
+
+void FileSource::aimSound(int64_t time)
+{
+    if (m_sound)
+        m_sound->aim(time);
+}
+
+ReadStep FileSource::nextPicture(Picture &picture)
+{
+    if (!m_video)
+        return ReadStep::End;
+    const ReadStep step = m_video->step(picture);
+    if (step != ReadStep::Ready)
+        return step;
+    picture.frame = m_maker.make(*picture.frame);
+    return picture ? ReadStep::Ready : ReadStep::Working;
+}
+
+ReadStep FileSource::nextSound(SoundRun &run)
+{
+    return m_sound ? m_sound->step(run) : ReadStep::End;
+}
+
+Picture FileSource::nearest(int64_t from, int64_t to)
+{
+    const Picture *found = m_video ? m_video->nearest() : nullptr;
+    if (!found || found->time < from || found->time > to)
+        return {};
+    Picture picture = *found;
+    picture.frame = m_maker.make(*found->frame);
+    return picture;
+}
+
+void FileSource::wantSound(bool on)
+{
+    if (m_sound)
+        m_packets.want(m_input->audio(), on);
+}
+
+void FileSource::setHurry(int level)
+{
+    if (m_video)
+        m_video->setHurry(level);
+}
+
+void FileSource::abort()
+{
+    m_input->abort();
+}

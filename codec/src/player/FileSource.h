@@ -1,0 +1,45 @@
+#ifndef FILESOURCE_H
+#define FILESOURCE_H
+
+#include "FrameSource.h"
+#include "PictureMaker.h"
+#include "VideoReader.h"
+
+/// The pictures and the sound of an opened container.
+class FileSource : public FrameSource
+{
+public:
+    /// What to take from the medium.
+    struct Wishes
+    {
+        bool video = true;
+        bool sound = true;
+        uint32_t width = 0;  // largest picture; 0: no limit
+        uint32_t height = 0;
+    };
+
+    /// Null when nothing in the container can be decoded.
+    static std::unique_ptr<FileSource> create(std::shared_ptr<MediaInput> input,
+                                              const Wishes &wishes);
+
+    bool aim(int64_t time, bool anew) override;
+    void aimSound(int64_t time) override;
+    ReadStep nextPicture(Picture &picture) override;
+    ReadStep nextSound(SoundRun &run) override;
+    Picture nearest(int64_t from, int64_t to) override;
+    void wantSound(bool on) override;
+    void setHurry(int level) override;
+    void abort() override;
+
+private:
+    explicit FileSource(std::shared_ptr<MediaInput> input);
+    void openVideo(const Wishes &wishes);
+
+    std::shared_ptr<MediaInput> m_input;
+    PacketReader m_packets;
+    std::unique_ptr<VideoReader> m_video;  // null without
+    std::unique_ptr<SoundReader> m_sound;  // null without
+    PictureMaker m_maker;
+};
+
+#endif

@@ -1,0 +1,55 @@
+#ifndef FRAMESOURCE_H
+#define FRAMESOURCE_H
+
+#include "Picture.h"
+#include "SoundReader.h"
+
+/// Where a player's pictures and sound come from. One thread at a time, except for `abort`.
+class FrameSource
+{
+public:
+    struct Facts
+    {
+        int width = 0;  // of the pictures handed out; 0 x 0 without video
+        int height = 0;
+        double pixelAspect = 1;
+        int soundRate = 0;     // 0 without sound
+        int64_t duration = 0;  // above 0
+        int64_t repeat = 0;    // a picture that stands for longer is shown again after this time
+
+        bool hasVideo() const { return width > 0; }
+        bool hasSound() const { return soundRate > 0; }
+    };
+
+    virtual ~FrameSource() = default;
+
+    const Facts &facts() const { return m_facts; }
+
+    /// The next picture will be the one shown at the time. True when the sound is elsewhere, too,
+    /// and has to be aimed anew; always with `anew`.
+    virtual bool aim(int64_t time, bool anew) = 0;
+
+    /// The next sound will begin at the time. Only onwards, or after `aim` has answered true.
+    virtual void aimSound(int64_t time) = 0;
+
+    /// Little pieces of work, so that the caller can change its mind in between.
+    virtual ReadStep nextPicture(Picture &picture) = 0;
+    virtual ReadStep nextSound(SoundRun &run) = 0;
+
+    /// The best picture so far while the one aimed for is being looked for; null without one.
+    virtual Picture nearest(int64_t from, int64_t to) = 0;
+
+    /// Sound that is not wanted is not read. Takes effect with the next `aim`.
+    virtual void wantSound(bool on) = 0;
+
+    /// See VideoReader::setHurry.
+    virtual void setHurry(int level) = 0;
+
+    /// Any thread: whatever it does ends at once, for good.
+    virtual void abort() = 0;
+
+protected:
+    Facts m_facts;
+};
+
+#endif

@@ -1,0 +1,240 @@
+#include "Playback.h"
+
+#include "ThreadKeeper.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::chrono::milliseconds LongestWait(500);
+constexpr int Channels = 2;
+
+}  // namespace
+
+Playback::Playback(std::unique_ptr<FrameSource> source, std::shared_ptr<FrameReceivers> receivers,
+                   std::shared_ptr<OverlayScene> scene)
+    : m_source(std::move(source))
+    , m_receivers(std::move(receivers))
+    , m_scene(std::move(scene))
+    , m_sound(std::max(facts().soundRate, 1), Channels)
+    , m_output(m_sound, m_clock)
+    , m_duration(facts().duration)
+{
+}
+
+void Playback::start()
+{
+    const std::weak_ptr<Playback> weak = weak_from_this();
+    const auto stop = [weak] {
+        if (const auto self = weak.lock())
+            self->close();
+    };
+    ThreadKeeper::start([self = shared_from_this()] { self->show(); }, stop);
+    ThreadKeeper::start([self = shared_from_this()] { self->decode(); }, stop);
+}
+
+void Playback::close()
+{
+    Lock lock(m_mutex);
+    m_closing = true;
+    m_decodeWake.notify_all();
+    m_showWake.notify_all();
+    m_changed.notify_all();
+    m_source->abort();
+    m_output.stop();
+    m_changed.wait(lock,
+                   [this] { return m_showEnded || m_showThread == std::this_thread::get_id(); });
+}
+
+int64_t Playback::currentTime() const
+{
+    return m_running ? m_clock.now() : m_target;
+}
+
+void Playback::stopClock()
+{
+    if (!m_running)
+        return;
+    m_output.stop();
+    m_running = false;
+}
+
+void Playback::aimAt(int64_t time)
+{
+    stopClock();
+    m_target = std::clamp<int64_t>(time, 0, m_duration);
+    m_atEnd = false;
+    ++m_aim;
+    m_decodeWake.notify_one();
+}
+
+void Playback::play()
+{
+    const std::lock_guard lock(m_mutex);
+    if (m_playing)
+        return;
+    m_playing = true;
+    if (m_device == Device::Failed)
+        m_device = Device::Closed;  // there may be one by now
+    m_decodeWake.notify_one();
+    m_showWake.notify_one();
+}
+
+void Playback::pauseLocked()
+{
+    if (!m_playing)
+        return;
+    m_target = currentTime();
+    m_playing = false;
+    stopClock();
+    m_showWake.notify_one();
+}
+
+void Playback::pause()
+{
+    const std::lock_guard lock(m_mutex);
+    pauseLocked();
+}
+
+void Playback::stop()
+{
+    const std::lock_guard lock(m_mutex);
+    pauseLocked();
+    aimAt(0);
+}
+
+void Playback::seek(int64_t time)
+{
+    const std::lock_guard lock(m_mutex);
+    aimAt(time);
+}
+
+void Playback::beginDrag(int64_t tolerance)
+{
+    const std::lock_guard lock(m_mutex);
+    m_dragging = true;
+    m_tolerance = std::max<int64_t>(tolerance, 0);
+}
+
+void Playback::endDrag()
+{
+    const std::lock_guard lock(m_mutex);
+    m_dragging = false;
+    m_decodeWake.notify_one();
+}
+
+void Playback::setSpeed(int percent)
+{
+    const std::lock_guard lock(m_mutex);
+    if (percent == m_speed)
+        return;
+    m_target = currentTime();
+    stopClock();
+    const bool soundComesOrGoes = percent == 0 || m_speed == 0;
+    m_speed = percent;
+    if (soundComesOrGoes) {
+        m_anew = true;
+        aimAt(m_target);
+    }
+    m_showWake.notify_one();
+}
+
+void Playback::setVolume(float volume)
+{
+    m_output.setVolume(volume);
+}
+
+bool Playback::playing() const
+{
+    const std::lock_guard lock(m_mutex);
+    return m_playing;
+}
+
+bool Playback::atEnd() const
+{
+    const std::lock_guard lock(m_mutex);
+    return m_atEnd;
+}
+
+int64_t Playback::time() const
+{
+    const std::lock_guard lock(m_mutex);
+    return std::min(currentTime(), m_duration);
+}
+
+int64_t Playback::duration() const
+{
+    const std::lock_guard lock(m_mutex);
+    return m_duration;
+}
+
+void Playback::refresh()
+{
+    const std::lock_guard lock(m_mutex);
+    m_showWake.notify_one();
+}
+
+bool Playback::step(int direction)
+{
+    const Instant deadline = std::chrono::steady_clock::now() + LongestWait;
+    Lock lock(m_mutex);
+    if (!facts().hasVideo() || m_showThread == std::this_thread::get_id())
+        return false;
+    pauseLocked();
+    const auto settled = [this] {
+        return m_closing || m_shownAim == m_aim;
+    };
+    if (!m_changed.wait_until(lock, deadline, settled) || m_closing || !m_shown)
+        return false;
+
+    const int64_t from = m_shown.time;
+    if (direction > 0) {
+        m_changed.wait_until(lock, deadline, [this] {
+            return m_closing || m_picturesEnded || m_next < m_pictures.size();
+        });
+        if (m_next >= m_pictures.size())
+            return false;
+        aimAt(m_pictures[m_next].time);
+        return true;
+    }
+    if (from <= 0)
+        return false;
+    aimAt(from - 1);
+    if (!m_changed.wait_until(lock, deadline, settled))
+        return true;  // it comes later
+    const bool first = m_shown.time >= from;
+    m_target = m_shown.time;
+    return !first;
+}
+
+std::shared_ptr<const AVFrame> Playback::snapshot(bool withOverlays)
+{
+    const Instant deadline = std::chrono::steady_clock::now() + LongestWait;
+    Lock lock(m_mutex);
+    const bool onShowThread = m_showThread == std::this_thread::get_id();
+    if (!onShowThread)
+        m_changed.wait_until(lock, deadline, [this] { return m_closing || m_shownAim == m_aim; });
+    if (!withOverlays || onShowThread || !m_shown)
+        return withOverlays && onShowThread ? m_composed : m_shown.frame;
+    m_snapshotAsked = true;
+    m_snapshot.reset();
+    m_showWake.notify_one();
+    m_changed.wait_until(lock, deadline, [this] { return m_closing || m_snapshot; });
+    return std::move(m_snapshot);
+}
+
+std::vector<float> Playback::heardSound(int64_t length) const
+{
+    Lock lock(m_mutex);
+    if (!m_running || !usesSound())
+        return {};
+    const int64_t position = m_sound.positionOf(currentTime());
+    lock.unlock();
+    std::vector<float> samples(size_t(m_sound.positionOf(length)) * Channels);
+    const int count =
+        m_sound.read(position, samples.data(), int(samples.size() / size_t(Channels)));
+    std::vector<float> mixed(size_t(std::max(count, 0)));
+    for (size_t i = 0; i < mixed.size(); ++i)
+        mixed[i] = (samples[i * Channels] + samples[i * Channels + 1]) / Channels;
+    return mixed;
+}

@@ -1,0 +1,151 @@
+#ifndef PLAYBACK_H
+#define PLAYBACK_H
+
+#include "FramePool.h"
+#include "FrameReceivers.h"
+#include "FrameSource.h"
+#include "OverlayScene.h"
+#include "SoundOutput.h"
+
+#include <deque>
+
+/// Plays one opened medium. One thread decodes ahead, another shows each picture at its time with
+/// the overlays drawn on it. All calls may come from any thread, and only `step` and `snapshot`
+/// wait for pictures. Every seek gets a new number, the aim: what belongs to an older one is not
+/// shown.
+class Playback : public std::enable_shared_from_this<Playback>
+{
+public:
+    Playback(std::unique_ptr<FrameSource> source, std::shared_ptr<FrameReceivers> receivers,
+             std::shared_ptr<OverlayScene> scene);
+
+    void start();
+
+    /// No callback runs afterwards. The threads end on their own.
+    void close();
+
+    const FrameSource::Facts &facts() const { return m_source->facts(); }
+
+    void play();
+    void pause();
+    void stop();
+    void seek(int64_t time);
+    void beginDrag(int64_t tolerance);
+    void endDrag();
+    bool step(int direction);
+    void setSpeed(int percent);  // 0: as fast as possible, without sound
+    void setVolume(float volume);
+
+    bool playing() const;
+    bool atEnd() const;
+    int64_t time() const;
+    int64_t duration() const;
+
+    /// Someone asked for the current picture.
+    void refresh();
+
+    /// Null when there is no picture within half a second.
+    std::shared_ptr<const AVFrame> snapshot(bool withOverlays);
+
+    /// The sound being heard, all channels mixed into one; empty unless it plays.
+    std::vector<float> heardSound(int64_t length) const;
+
+private:
+    using Lock = std::unique_lock<std::mutex>;
+    using Instant = PlayClock::Instant;
+
+    enum class Device { Closed, Open, Failed };
+    enum class Work { Nothing, Picture, Sound };
+
+    // Playback.cpp; m_mutex is locked.
+    int64_t currentTime() const;
+    void aimAt(int64_t time);
+    void stopClock();
+    void pauseLocked();
+    bool usesSound() const { return facts().hasSound() && m_speed != 0; }
+
+    // Playback_show.cpp: the thread that shows.
+    void show();
+    bool takePicture();
+    bool takeDuePicture();
+    bool takePreview();
+    void runClock();
+    void checkSound();
+    void checkEnd();
+    int64_t overlayTime();
+    Instant nextEvent() const;
+    void present(Lock &lock, bool toEveryone);
+    void compose(const Picture &picture, int64_t time);
+
+    // Playback_decode.cpp: the thread that decodes.
+    void decode();
+    void takeAim(Lock &lock);
+    bool reusePictures(int64_t time);
+    bool finishesFirst() const;
+    Work nextWork() const;
+    void decodePicture(Lock &lock);
+    void decodeSound(Lock &lock);
+    void openDevice(Lock &lock);
+    void findPreview(Lock &lock);
+    int hurry() const;
+
+    const std::unique_ptr<FrameSource> m_source;  // the decoding thread's, but for `abort`
+    const std::shared_ptr<FrameReceivers> m_receivers;
+    const std::shared_ptr<OverlayScene> m_scene;
+    PlayClock m_clock;
+    SoundBuffer m_sound;
+    SoundOutput m_output;
+
+    mutable std::mutex m_mutex;  // for everything up to the next comment
+    std::condition_variable m_decodeWake;
+    std::condition_variable m_showWake;
+    std::condition_variable m_changed;  // for those who wait for a picture or for the end
+    bool m_closing = false;
+    bool m_showEnded = false;
+    std::thread::id m_showThread;
+
+    // What is wanted.
+    bool m_playing = false;
+    int m_speed = 100;     // percent
+    int64_t m_target = 0;  // time asked for last; where playing began, or where it paused
+    uint64_t m_aim = 1;
+    bool m_anew = false;  // what is decoded is of no use for the new aim
+    bool m_dragging = false;
+    int64_t m_tolerance = 0;
+
+    // What is decoded: one picture after the other. Those before m_next were shown.
+    std::deque<Picture> m_pictures;
+    size_t m_next = 0;
+    uint64_t m_picturesAim = 0;
+    bool m_picturesEnded = false;
+    bool m_soundEnded = false;
+    Picture m_preview;  // shown until the right picture is found
+    uint64_t m_workAim = 0;
+    bool m_searching = false;
+    Instant m_searchStart;
+    bool m_hurried = false;    // pictures were left out
+    bool m_needsRoom = false;  // sound packets have to be taken before the next picture can be read
+    bool m_soundWaits = false;  // the same the other way round
+    Device m_device = Device::Closed;
+
+    // What is shown.
+    Picture m_shown;
+    uint64_t m_shownAim = 0;
+    Instant m_shownAt;
+    int64_t m_overlayTime = 0;
+    bool m_running = false;  // the clock
+    bool m_silent = false;   // the clock runs without the device
+    bool m_atEnd = false;
+    int64_t m_duration = 0;
+    bool m_snapshotAsked = false;
+    std::shared_ptr<const AVFrame> m_snapshot;
+
+    // The showing thread's own: the last picture with its overlays.
+    FramePool m_pool;
+    std::shared_ptr<const AVFrame> m_composed;
+    std::shared_ptr<const AVFrame> m_composedFrom;
+    int64_t m_composedTime = 0;
+    uint64_t m_composedRevision = 0;
+};
+
+#endif

@@ -1,0 +1,210 @@
+#include "Playback.h"
+
+#include <algorithm>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr int64_t SoundAhead = 300000;  // decoded before it is needed
+constexpr int64_t SoundShort = 100000;  // less than this comes before pictures
+constexpr int64_t AheadBytes = 80 << 20;
+constexpr int MostAhead = 6;  // pictures
+
+int mostAhead(const FrameSource::Facts &facts)
+{
+    const int64_t bytes = std::max(int64_t(facts.width) * facts.height * 3 / 2, int64_t(1));
+    return int(std::clamp<int64_t>(AheadBytes / bytes, 3, MostAhead));
+}
+
+}  // namespace
+
+void Playback::decode()
+{
+    Lock lock(m_mutex);
+    while (!m_closing) {
+        if (m_workAim != m_aim && !finishesFirst()) {
+            takeAim(lock);
+            continue;
+        }
+        if (m_playing && usesSound() && m_device == Device::Closed) {
+            openDevice(lock);
+            continue;
+        }
+        switch (nextWork()) {
+        case Work::Picture:
+            decodePicture(lock);
+            break;
+        case Work::Sound:
+            decodeSound(lock);
+            break;
+        case Work::Nothing:
+            // Nobody tells when sound has been played.
+            m_decodeWake.wait_for(lock, m_running && usesSound() ? 50ms : 1h);
+        }
+    }
+    lock.unlock();
+    m_output.close();
+}
+
+bool Playback::finishesFirst() const
+{
+    // While dragging, targets come faster than pictures can be found. Each search may go on until
+    // it has shown something, or nothing would be seen before the end.
+    return m_dragging && m_searching && m_shownAt < m_searchStart &&
+           std::chrono::steady_clock::now() - m_searchStart < 100ms;
+}
+
+bool Playback::reusePictures(int64_t time)
+{
+    const auto after =
+        std::upper_bound(m_pictures.begin(), m_pictures.end(), time,
+                         [](int64_t time, const Picture &picture) { return time < picture.time; });
+    if (after == m_pictures.begin() || (after == m_pictures.end() && !m_picturesEnded))
+        return false;
+    m_next = size_t(after - m_pictures.begin()) - 1;
+    return true;
+}
+
+void Playback::takeAim(Lock &lock)
+{
+    m_workAim = m_aim;
+    m_preview = {};
+    const int64_t target = m_target;
+    const bool anew = m_anew || m_hurried;
+    m_anew = m_hurried = m_needsRoom = m_soundWaits = false;
+    const bool withSound = usesSound();
+    const int64_t position = m_sound.positionOf(target);
+    const bool soundHeld = !withSound || m_sound.holds(position);
+    const bool soundReachable = !withSound || position >= m_sound.start();
+
+    const bool decoded = !anew && soundReachable && reusePictures(target);
+    m_searching = !decoded;
+    if (m_searching) {
+        m_pictures.clear();
+        m_next = 0;
+        m_picturesEnded = false;
+        m_searchStart = std::chrono::steady_clock::now();
+    }
+
+    lock.unlock();
+    bool soundElsewhere = !soundHeld;
+    if (!decoded) {
+        m_source->wantSound(withSound);
+        soundElsewhere = m_source->aim(target, anew || !soundReachable) || soundElsewhere;
+    }
+    if (soundElsewhere)
+        m_source->aimSound(target);
+    lock.lock();
+
+    if (soundElsewhere) {
+        m_sound.clear(position);
+        m_soundEnded = false;
+    }
+    if (decoded) {
+        m_picturesAim = m_workAim;
+        m_showWake.notify_one();
+    }
+}
+
+Playback::Work Playback::nextWork() const
+{
+    if (m_searching)
+        return m_needsRoom ? Work::Sound : Work::Picture;
+    const bool moreSound = usesSound() && !m_soundEnded && !m_soundWaits;
+    const int64_t ahead = moreSound ? m_sound.end() - m_sound.positionOf(currentTime()) : 0;
+    if (moreSound && (m_needsRoom || ahead < m_sound.positionOf(SoundShort)))
+        return Work::Sound;
+    if (!m_picturesEnded && int(m_pictures.size() - m_next) < mostAhead(facts()))
+        return Work::Picture;
+    return moreSound && ahead < m_sound.positionOf(SoundAhead) ? Work::Sound : Work::Nothing;
+}
+
+int Playback::hurry() const
+{
+    if (m_searching || !m_running || m_pictures.empty())
+        return 0;
+    const Picture &last = m_pictures.back();
+    const int64_t late = m_clock.now() - last.time;
+    return late > 1000000 ? 2 : late > 2 * last.duration ? 1 : 0;
+}
+
+void Playback::decodePicture(Lock &lock)
+{
+    const int level = hurry();
+    m_hurried = m_hurried || level > 0;
+    lock.unlock();
+    Picture picture;
+    m_source->setHurry(level);
+    const ReadStep step = m_source->nextPicture(picture);
+    lock.lock();
+
+    m_soundWaits = false;
+    if (step == ReadStep::Working) {
+        findPreview(lock);
+        return;
+    }
+    if (step == ReadStep::Full) {
+        m_needsRoom = true;
+        return;
+    }
+    if (step == ReadStep::Ready)
+        m_pictures.push_back(std::move(picture));
+    else
+        m_picturesEnded = true;
+    if (m_searching) {
+        m_searching = false;
+        m_picturesAim = m_workAim;
+        if (m_workAim != m_aim && !m_pictures.empty())
+            m_preview = m_pictures.back();  // of a drag that has gone on
+    }
+    m_changed.notify_all();
+    m_showWake.notify_one();
+}
+
+void Playback::findPreview(Lock &lock)
+{
+    if (!m_searching || !m_dragging || m_shownAt >= m_searchStart ||
+        std::chrono::steady_clock::now() - m_searchStart < 60ms)
+        return;
+    const int64_t from = m_target - m_tolerance;
+    const int64_t to = m_target + m_tolerance;
+    lock.unlock();
+    Picture picture = m_source->nearest(from, to);
+    lock.lock();
+    if (!picture || picture.time == m_shown.time)
+        return;
+    m_preview = std::move(picture);
+    m_showWake.notify_one();
+}
+
+void Playback::decodeSound(Lock &lock)
+{
+    lock.unlock();
+    SoundRun run;
+    const ReadStep step = m_source->nextSound(run);
+    lock.lock();
+    m_needsRoom = false;
+    if (step == ReadStep::Ready) {
+        m_sound.append(std::move(run));
+        m_sound.trim(m_sound.positionOf(currentTime()));
+    } else if (step == ReadStep::End) {
+        m_soundEnded = true;
+        m_sound.setEnded();
+    } else if (step == ReadStep::Full) {
+        // Silence, until the pictures that lie before the next sound have been taken.
+        m_soundWaits = true;
+        m_sound.setEnded();
+    }
+    if (m_playing && !m_running)
+        m_showWake.notify_one();
+}
+
+void Playback::openDevice(Lock &lock)
+{
+    lock.unlock();
+    const bool opened = m_output.open();
+    lock.lock();
+    m_device = opened ? Device::Open : Device::Failed;
+    m_showWake.notify_one();
+}

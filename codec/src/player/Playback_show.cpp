@@ -1,0 +1,211 @@
+#include "OrvFrame.h"
+#include "PixelFormats.h"
+#include "Playback.h"
+
+#include <algorithm>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr int64_t Still = 100000;          // a picture that stands longer is no moving picture
+constexpr int64_t DurationError = 100000;  // smaller differences are rounding
+constexpr int64_t SoundToStart = 100000;   // decoded before the clock runs
+constexpr int64_t PastBytes = 32 << 20;    // pictures kept for small steps back
+constexpr int MostPast = 12;
+
+int mostPast(const Picture &picture)
+{
+    const int64_t bytes = int64_t(picture.frame->width) * picture.frame->height * 3 / 2;
+    return int(std::clamp<int64_t>(PastBytes / bytes, 1, MostPast));
+}
+
+}  // namespace
+
+void Playback::show()
+{
+    Lock lock(m_mutex);
+    m_showThread = std::this_thread::get_id();
+    while (!m_closing) {
+        const bool fresh = takePicture();
+        runClock();
+        checkSound();
+        checkEnd();
+        if (m_shown && (fresh || m_snapshotAsked || m_receivers->asked()))
+            present(lock, fresh);
+        else
+            m_showWake.wait_until(lock, nextEvent());
+    }
+    m_showEnded = true;
+    m_changed.notify_all();
+}
+
+bool Playback::takePicture()
+{
+    if (m_picturesAim != m_aim)
+        return takePreview();
+    m_preview = {};
+    if (m_shownAim == m_aim)
+        return takeDuePicture();
+
+    // The picture aimed for shows at once, whatever the clock says.
+    m_shownAim = m_aim;
+    m_changed.notify_all();
+    if (m_next >= m_pictures.size())
+        return false;
+    m_shown = m_pictures[m_next++];
+    m_shownAt = std::chrono::steady_clock::now();
+    m_decodeWake.notify_one();
+    return true;
+}
+
+bool Playback::takeDuePicture()
+{
+    const bool unpaced = m_playing && m_speed == 0;
+    const int64_t now = currentTime();
+    const size_t before = m_next;
+    while (m_next < m_pictures.size() && (unpaced || m_pictures[m_next].time <= now)) {
+        ++m_next;
+        if (unpaced)
+            break;
+    }
+    const Instant instant = std::chrono::steady_clock::now();
+    if (m_next == before) {
+        // Overlays come and go on a picture that stands, too.
+        const bool repeated = m_running && m_shown && now - m_shown.time > Still &&
+                              instant - m_shownAt >= std::chrono::microseconds(facts().repeat);
+        if (repeated)
+            m_shownAt = instant;
+        return repeated;
+    }
+    m_shown = m_pictures[m_next - 1];
+    m_shownAt = instant;
+    if (unpaced)
+        m_target = std::max(m_target, m_shown.time);
+    for (int past = mostPast(m_shown); int(m_next) > past + 1; --m_next)
+        m_pictures.pop_front();
+    m_decodeWake.notify_one();
+    return true;
+}
+
+bool Playback::takePreview()
+{
+    if (!m_preview)
+        return false;
+    m_shown = std::move(m_preview);
+    m_shownAt = std::chrono::steady_clock::now();
+    m_overlayTime = m_target;
+    return true;
+}
+
+void Playback::runClock()
+{
+    if (m_running || !m_playing || m_atEnd || m_speed == 0 || m_shownAim != m_aim)
+        return;
+    const double speed = m_speed / 100.0;
+    if (usesSound()) {
+        const int64_t wanted = m_sound.positionOf(m_target + SoundToStart);
+        if (m_device == Device::Closed || !m_sound.holds(wanted))
+            return;
+    }
+    m_running = true;
+    m_silent = !usesSound() || m_device == Device::Failed || m_output.stalled();
+    if (m_silent) {
+        m_clock.run(m_target, speed);
+        return;
+    }
+    m_clock.hold(m_target);
+    m_output.start(m_target, speed);
+}
+
+void Playback::checkSound()
+{
+    if (!m_running || m_silent || !m_output.stalled())
+        return;
+    m_output.stop();
+    m_silent = true;
+    m_clock.run(m_clock.now(), m_speed / 100.0);
+}
+
+void Playback::checkEnd()
+{
+    if (!m_playing || m_atEnd || m_shownAim != m_aim || !m_picturesEnded ||
+        m_next < m_pictures.size() || (usesSound() && !m_soundEnded))
+        return;
+    int64_t end = m_shown ? m_shown.time + m_shown.duration : 0;
+    if (usesSound())
+        end = std::max(end, m_sound.timeOf(m_sound.end()));
+    if (m_speed != 0 && (!m_running || m_clock.now() < end))
+        return;
+    stopClock();
+    // Containers promise more than they hold when they were cut off.
+    if (std::abs(m_duration - end) > DurationError)
+        m_duration = end;
+    m_target = m_duration;
+    m_atEnd = true;
+}
+
+int64_t Playback::overlayTime()
+{
+    if (m_shownAim != m_aim)
+        return m_overlayTime;  // the picture still belongs to the time before
+    m_overlayTime = m_target;
+    if (m_playing) {
+        const int64_t now = currentTime();
+        m_overlayTime = std::max(m_target, now - m_shown.time > Still ? now : m_shown.time);
+    }
+    return m_overlayTime;
+}
+
+Playback::Instant Playback::nextEvent() const
+{
+    const Instant now = std::chrono::steady_clock::now();
+    if (!m_running)
+        return now + 1h;
+    Instant next = now + 40ms;  // to look after stills, the device and the end
+    if (m_next < m_pictures.size() && m_picturesAim == m_aim)
+        next = std::min(next, m_clock.whenAt(m_pictures[m_next].time));
+    return std::max(next, now + 200us);
+}
+
+void Playback::present(Lock &lock, bool toEveryone)
+{
+    const Picture picture = m_shown;
+    const int64_t time = overlayTime();
+    const bool snapshot = m_snapshotAsked;
+    lock.unlock();
+    compose(picture, time);
+    OrvFrame frame(*m_composed, picture.time, picture.duration);
+    m_receivers->deliver(frame, toEveryone);
+    lock.lock();
+    if (!snapshot)
+        return;
+    m_snapshot = m_composed;
+    m_snapshotAsked = false;
+    m_changed.notify_all();
+}
+
+void Playback::compose(const Picture &picture, int64_t time)
+{
+    const uint64_t revision = m_scene->revision();
+    if (m_composed && m_composedFrom == picture.frame && m_composedTime == time &&
+        m_composedRevision == revision)
+        return;
+    m_composedFrom = picture.frame;
+    m_composedTime = time;
+    m_composedRevision = revision;
+    m_composed = picture.frame;
+
+    const AVFrame &clean = *picture.frame;
+    FramePointer copy = m_pool.frame(AVPixelFormat(clean.format), clean.width, clean.height);
+    if (!copy)
+        return;
+    av_image_copy(copy->data, copy->linesize, const_cast<const uint8_t **>(clean.data),
+                  clean.linesize, AVPixelFormat(clean.format), clean.width, clean.height);
+    PictureView view{deliveredPixelFormat(clean), clean.width, clean.height, {}, {},
+                     facts().pixelAspect};
+    std::copy_n(copy->data, 4, view.planes);
+    std::copy_n(copy->linesize, 4, view.lineSizes);
+    if (m_scene->draw(view, time))
+        m_composed = std::move(copy);
+}

@@ -1,0 +1,16 @@
+#ifndef THREADKEEPER_H
+#define THREADKEEPER_H
+
+#include <functional>
+
+/// Threads that nobody waits for, since their last piece of work (reading from a slow disk, closing
+/// a device) may take longer than a user interface can stand still. The end of the program asks
+/// those that are left to stop and waits for them.
+class ThreadKeeper
+{
+public:
+    /// `stop` may be called from another thread, also after the work has ended.
+    static void start(std::function<void()> work, std::function<void()> stop);
+};
+
+#endif

@@ -1,0 +1,237 @@
+#include "RegisterTest.h"
+#include "TestMedia.h"
+#include "TestPlayer.h"
+
+#include <QImage>
+
+#include <random>
+
+namespace {
+
+const QString Moving = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -pix_fmt yuv420p ";
+const QString MovingWithSound = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -f lavfi -i sine=d=%1 "
+                                "-pix_fmt yuv420p ";
+
+}  // namespace
+
+class MediaPlayer : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void showsEveryPictureAsItIs_data();
+    void showsEveryPictureAsItIs();
+    void seeksExactly_data();
+    void seeksExactly();
+    void stepsThroughPictures();
+    void playsInTime_data();
+    void playsInTime();
+    void endsAndBeginsAgain();
+
+private:
+    QVector<QByteArray> picturesOf(const QString &file, const QString &format, QSize size) const;
+
+    TestMedia m_media;
+};
+
+/// ffmpeg's own decoding.
+QVector<QByteArray> MediaPlayer::picturesOf(const QString &file, const QString &format,
+                                            QSize size) const
+{
+    const QByteArray all = m_media.run(
+        {"-i", file, "-fps_mode", "passthrough", "-f", "rawvideo", "-pix_fmt", format, "-"});
+    const int half = (size.width() + 1) / 2 * ((size.height() + 1) / 2);
+    const int length = format == "bgra" ? size.width() * size.height() * 4
+                                        : size.width() * size.height() + 2 * half;
+    QVector<QByteArray> pictures;
+    for (int offset = 0; offset + length <= all.size(); offset += length)
+        pictures << all.mid(offset, length);
+    return pictures;
+}
+
+void MediaPlayer::showsEveryPictureAsItIs_data()
+{
+    QTest::addColumn<QString>("file");
+    QTest::addColumn<QString>("arguments");
+    QTest::addColumn<QSize>("size");
+    QTest::addColumn<int>("format");
+    QTest::newRow("h264") << "h264.mp4" << Moving.arg(2) << QSize(320, 180) << 0;
+    QTest::newRow("odd size") << "odd.mkv"
+                              << "-f lavfi -i testsrc=s=321x181:r=25:d=2 -c:v ffv1 -pix_fmt yuv420p"
+                              << QSize(321, 181) << 0;
+    QTest::newRow("vp9") << "vp9.webm" << Moving.arg(2) + "-deadline realtime" << QSize(320, 180)
+                         << 0;
+    QTest::newRow("rgb") << "rgb.mkv"
+                         << "-f lavfi -i testsrc2=s=160x90:r=25:d=2 -c:v ffv1 -pix_fmt bgr0"
+                         << QSize(160, 90) << 30;
+    m_media.make("h264.mp4", Moving.arg(2));
+    for (const int turn : {90, 180, 270})
+        QTest::addRow("turned by %d", turn)
+            << QString("turned%1.mp4").arg(turn)
+            << QString("-i h264.mp4 -c copy -metadata:s:v rotate=%1").arg(turn)
+            << (turn == 180 ? QSize(320, 180) : QSize(180, 320)) << 0;
+}
+
+void MediaPlayer::showsEveryPictureAsItIs()
+{
+    QFETCH(QString, file);
+    QFETCH(QString, arguments);
+    QFETCH(QSize, size);
+    QFETCH(int, format);
+    const QByteArray path = m_media.make(file, arguments);
+    const QVector<QByteArray> expected =
+        picturesOf(file, format == OrvPixelBgra ? "bgra" : "yuv420p", size);
+    QCOMPARE(expected.size(), 50);
+
+    TestPlayer player;
+    QVERIFY(player.open(path));
+    QCOMPARE(QSize(OrvPlayerGetVideoWidth(player), OrvPlayerGetVideoHeight(player)), size);
+    OrvPlayerSetSpeed(player, 0);
+    QCOMPARE(OrvPlayerPlay(player), 1);
+    QTRY_COMPARE(OrvPlayerIsAtEnd(player), 1);
+    QVector<ShownPicture> shown = player.shown();
+    // The first one is shown after the opening, and again when the speed changes.
+    while (shown.size() > 1 && shown[1].time == shown[0].time)
+        shown.removeFirst();
+    QCOMPARE(shown.size(), 50);
+    for (int i = 0; i < 50; ++i) {
+        QCOMPARE(shown[i].format, format);
+        QCOMPARE(shown[i].size, size);
+        QCOMPARE(shown[i].time, qint64(i * 40000));
+        QVERIFY2(shown[i].bytes == expected[i], qPrintable(QString::number(i)));
+    }
+}
+
+void MediaPlayer::seeksExactly_data()
+{
+    QTest::addColumn<QString>("file");
+    QTest::addColumn<QString>("codec");
+    QTest::newRow("mp4") << "seek.mp4"
+                         << "-c:v libx264 -g 60 -bf 3 -c:a aac";
+    QTest::newRow("mkv") << "seek.mkv"
+                         << "-c:v libx264 -g 60 -bf 3 -c:a aac";
+    QTest::newRow("ts") << "seek.ts"
+                        << "-c:v libx264 -g 60 -bf 3 -c:a aac";
+    QTest::newRow("h265") << "h265.mkv"
+                          << "-c:v libx265 -x265-params log-level=0 -g 60 -an";
+    QTest::newRow("avi") << "seek.avi"
+                         << "-c:v mpeg4 -b:v 2M -g 60 -bf 2 -c:a mp3";
+}
+
+void MediaPlayer::seeksExactly()
+{
+    QFETCH(QString, file);
+    QFETCH(QString, codec);
+    const QByteArray path = m_media.make(file, MovingWithSound.arg(12) + codec);
+    const QVector<QByteArray> expected = picturesOf(file, "yuv420p", {320, 180});
+    const QVector<qint64> times = m_media.pictureTimes(file);
+    QCOMPARE(times.size(), expected.size());
+
+    TestPlayer player;
+    QVERIFY(player.open(path));
+    std::mt19937 random(7);
+    qint64 time = 0;
+    for (int i = 0; i < 60; ++i) {
+        // Anywhere, a little further, or a little back.
+        const int kind = int(random() % 3);
+        time = kind == 0   ? qint64(random() % 12000000)
+               : kind == 1 ? qMin<qint64>(time + random() % 200000, 12000000)
+                           : qMax<qint64>(time - random() % 200000, 0);
+        const ShownPicture shown = player.seek(time);
+        const qint64 limit = OrvPlayerGetCurrentTime(player);
+        int number = 0;
+        while (number + 1 < times.size() && times[number + 1] <= limit)
+            ++number;
+        const int found = expected.indexOf(shown.bytes);
+        QVERIFY2(found == number,
+                 qPrintable(
+                     QString("seek %1 to %2: %3, not %4").arg(i).arg(time).arg(found).arg(number)));
+    }
+}
+
+void MediaPlayer::stepsThroughPictures()
+{
+    const QByteArray path = m_media.make("h264.mp4", Moving.arg(2));
+    TestPlayer player;
+    QVERIFY(player.open(path));
+    QCOMPARE(OrvPlayerStepFrame(player, -1), 0);
+    for (const int number : {1, 2, 3}) {
+        QCOMPARE(OrvPlayerStepFrame(player, 1), 1);
+        QCOMPARE(OrvPlayerGetCurrentTime(player), int64_t(number * 40000));
+    }
+    player.seek(1900000);
+    for (const int number : {46, 45, 44}) {
+        QCOMPARE(OrvPlayerStepFrame(player, -1), 1);
+        QCOMPARE(OrvPlayerGetCurrentTime(player), int64_t(number * 40000));
+    }
+    OrvPlayerSeek(player, 5000000);
+    QCOMPARE(OrvPlayerStepFrame(player, 1), 0);
+    QTRY_COMPARE(player.last().time, qint64(1960000));
+}
+
+void MediaPlayer::playsInTime_data()
+{
+    QTest::addColumn<QString>("file");
+    QTest::addColumn<QString>("arguments");
+    QTest::addColumn<int>("speed");
+    QTest::newRow("silent") << "silent.mp4" << Moving.arg(4) << 100;
+    QTest::newRow("with sound") << "sound.mp4" << MovingWithSound.arg(4) << 100;
+    QTest::newRow("twice as fast") << "sound.mp4" << MovingWithSound.arg(4) << 200;
+    QTest::newRow("half as fast") << "sound.mp4" << MovingWithSound.arg(4) << 50;
+}
+
+void MediaPlayer::playsInTime()
+{
+    QFETCH(QString, file);
+    QFETCH(QString, arguments);
+    QFETCH(int, speed);
+    const QByteArray path = m_media.make(file, arguments);
+    TestPlayer player;
+    QVERIFY(player.open(path));
+    OrvPlayerSetSpeed(player, speed);
+    player.clear();
+    OrvPlayerPlay(player);
+    const int count = qMin(speed / 2, 90);
+    QVERIFY(player.waitFor(count));
+    OrvPlayerPause(player);
+    QVERIFY(qAbs(OrvPlayerGetCurrentTime(player) - player.last().time) < 60000);
+
+    // On a busy machine a picture may be late or missing, but not one in ten.
+    const QVector<ShownPicture> shown = player.shown();
+    int faults = 0;
+    for (int i = 1; i < count; ++i) {
+        QVERIFY(shown[i].time > shown[i - 1].time);
+        const qint64 late = shown[i].clock - shown[i].time;
+        QVERIFY(late >= 0);
+        faults += late >= 40000 || shown[i].time - shown[i - 1].time != 40000;
+    }
+    QVERIFY2(faults < count / 10, qPrintable(QString::number(faults)));
+    // The first second may be spent on opening the device; its own clock need not be exact, either.
+    const std::chrono::duration<double> passed = shown[count - 1].when - shown[count / 2].when;
+    const double rate = (shown[count - 1].time - shown[count / 2].time) / 1e4 / passed.count();
+    QVERIFY2(qAbs(rate - speed) < speed * 0.2, qPrintable(QString::number(rate)));
+}
+
+void MediaPlayer::endsAndBeginsAgain()
+{
+    const QByteArray path = m_media.make("sound.mp4", MovingWithSound.arg(4));
+    TestPlayer player;
+    QVERIFY(player.open(path));
+    const int64_t duration = OrvPlayerGetDuration(player);
+    player.seek(duration - 300000);
+    OrvPlayerPlay(player);
+    QTRY_COMPARE(OrvPlayerIsAtEnd(player), 1);
+    QCOMPARE(OrvPlayerIsPlaying(player), 1);
+    QCOMPARE(OrvPlayerGetCurrentTime(player), OrvPlayerGetDuration(player));
+    QCOMPARE(player.last().time, qint64(3960000));
+    QCOMPARE(OrvPlayerPause(player), 1);
+    QCOMPARE(OrvPlayerIsPlaying(player), 0);
+    OrvPlayerStop(player);
+    QCOMPARE(OrvPlayerIsAtEnd(player), 0);
+    QCOMPARE(OrvPlayerGetCurrentTime(player), int64_t(0));
+    QTRY_COMPARE(player.last().time, qint64(0));
+}
+
+static const RegisterTest<MediaPlayer> s_registered("asan tsan");
+
+#include "MediaPlayer.moc"
