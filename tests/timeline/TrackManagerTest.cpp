@@ -53,8 +53,8 @@ private:
 
 void TrackManagerTest::initTestCase()
 {
-    qRegisterMetaType<QMediaBlockChunk *>();
-    qRegisterMetaType<QTrackItemChunk *>();
+    qRegisterMetaType<QMediaBlockChunk *>("QMediaBlockChunk*");
+    qRegisterMetaType<QTrackItemChunk *>("QTrackItemChunk*");
 }
 
 void TrackManagerTest::init()
