@@ -27,7 +27,7 @@ void CheckPictures::load(const QString &unchecked, const QString &partiallyCheck
     m_twoCell = twoCell;
     for (int state = 0; state < 3; ++state) {
         // A missing file leaves the former picture.
-        const QImage image(files[state]);
+        const QImage image = files[state].isEmpty() ? QImage() : QImage(files[state]);
         if (image.isNull() && !files[state].isEmpty())
             continue;
         const int cells = twoCell ? 2 : 1;

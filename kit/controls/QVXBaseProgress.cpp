@@ -7,6 +7,12 @@
 
 #include <algorithm>
 
+namespace {
+
+constexpr double kDisabledOpacity = 0.4;
+
+}  // namespace
+
 QVXBaseProgress::QVXBaseProgress(QWidget *parent)
     : QWidget(parent)
 {
@@ -64,6 +70,8 @@ void QVXBaseProgress::paintEvent(QPaintEvent *)
 {
     QPainter painter(this);
     drawBar(painter, m_track, width() - m_endInset);
+    if (!isEnabled())
+        painter.setOpacity(kDisabledOpacity);
     drawBar(painter, m_fill, qRound(valuePosition()));
 }
 

@@ -16,7 +16,7 @@ QVXBaseRectImageDraw::~QVXBaseRectImageDraw() = default;
 
 bool QVXBaseRectImageDraw::setBackgroundImage(const QString &file)
 {
-    const QImage strip(file);
+    const QImage strip = file.isEmpty() ? QImage() : QImage(file);
     for (int cell = 0; cell < 4; ++cell)
         m_cells[cell] = strip.isNull() ? QImage() : QBaseImageDraw::cellImage(strip, cell);
     repaintOwner();
