@@ -61,11 +61,13 @@ private slots:
 
     void init()
     {
-        m_window = std::make_unique<QWidget>();
-        m_window->resize(400, 300);
+        // Without a frame it stands where it is put, and the pointer finds it at once.
+        m_window = std::make_unique<QWidget>(nullptr, Qt::Window | Qt::FramelessWindowHint);
+        m_window->setGeometry(200, 200, 400, 300);
         m_window->show();
         QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
-        RealInput::moveTo(m_window.get(), {390, 290});
+        // Qt misses the pointer in a window that opens under it.
+        RealInput::moveTo(m_window.get(), {-50, -50});
     }
 
     void buttonShowsItsState()
@@ -239,8 +241,10 @@ private slots:
         QTRY_COMPARE(spin.value(), -2.0);
         RealInput::release();
         spin.setReadOnly(true);
+        const QTime before = time.time();
         RealInput::click(&spin, {110, 5});
-        QTest::qWait(50);
+        RealInput::click(&time, {110, 5});
+        QTRY_VERIFY(time.time() > before);
         QCOMPARE(spin.value(), -2.0);
     }
 
@@ -257,7 +261,8 @@ private slots:
         RealInput::moveTo(&spin);
         RealInput::press(4);
         RealInput::release(4);
-        QTest::qWait(50);
+        RealInput::key("a");  // arrives after the wheel
+        QTRY_COMPARE(other.text(), QString("a"));
         QCOMPARE(spin.value(), 0.0);
         spin.setFocus();
         RealInput::press(4);
@@ -375,11 +380,11 @@ private slots:
         radio.setGeometry(10, 100, 200, 30);
         radio.setText("Radio");
         radio.show();
+        QSignalSpy clicked(&radio, &QVXRadioButton::clicked);
         RealInput::click(&radio, {190, 15});
-        QTest::qWait(50);
-        QVERIFY(!radio.isChecked());
         RealInput::click(&radio, {5, 15});
         QTRY_VERIFY(radio.isChecked());
+        QCOMPARE(clicked.size(), 1);
     }
 
     void sliderTellsPressValueAndRelease()
