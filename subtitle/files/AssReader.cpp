@@ -57,21 +57,16 @@ QChar escapedCharacter(QChar next, int wrapStyle)
     }
 }
 
-/// False when the event has no times.
-bool readEvent(const EventColumns &columns, LineTimes &times, AssEvent &event)
+AssEvent eventOf(const EventColumns &columns)
 {
-    qint64 end = 0;
-    if (!SubTiTleInfoTransform::parseTime(columns[EventStart], event.start) ||
-        !SubTiTleInfoTransform::parseTime(columns[EventEnd], end) ||
-        !times.read(event.start, end, event.duration))
-        return false;
+    AssEvent event;
     event.layer = numberOr(columns[EventLayer], 0);
     event.style = columns[EventStyle].trimmed();
     event.marginL = numberOr(columns[EventMarginL], 0);
     event.marginR = numberOr(columns[EventMarginR], 0);
     event.marginV = numberOr(columns[EventMarginV], 0);
     event.text = columns[EventText];
-    return true;
+    return event;
 }
 
 }  // namespace
@@ -110,28 +105,40 @@ SubtitleFileReader::Result AssReader::read(const QString &text, SubtitleFileData
             continue;
         if (++events > SubtitleFileReader::kMaxLines)
             return SubtitleFileReader::ReadFailed;
-        AssEvent event;
-        if (!columns.split(value) || !readEvent(columns, times, event))
+        qint64 start = 0;
+        qint64 end = 0;
+        qint64 duration = 0;
+        if (!columns.split(value) ||
+            !SubTiTleInfoTransform::parseTime(columns[EventStart], start) ||
+            !SubTiTleInfoTransform::parseTime(columns[EventEnd], end) ||
+            !times.read(start, end, duration))
             continue;
         ++readable;
         QBaseSubtitleInfo subtitle;
-        if (toLine(event, subtitle))
-            data.lines.push_back(std::move(subtitle));
+        if (!toLine(eventOf(columns), subtitle))
+            continue;
+        subtitle.startTime = start;
+        subtitle.duration = duration;
+        data.lines.push_back(std::move(subtitle));
     }
     if (sections.isStopped())
         return SubtitleFileReader::ReadStopped;
     if (!hasEvents || (events > 0 && readable == 0))
         return SubtitleFileReader::ReadFailed;
 
-    // At equal starts the lower layer comes first and gets the lower track.
-    const auto before = [](const QBaseSubtitleInfo &a, const QBaseSubtitleInfo &b) {
-        return std::tie(a.startTime, a.layer) < std::tie(b.startTime, b.layer);
-    };
-    if (!std::is_sorted(data.lines.begin(), data.lines.end(), before))
-        std::stable_sort(data.lines.begin(), data.lines.end(), before);
+    sortLines(data.lines);
     data.hasScript = true;
     data.script = m_script.info;
     return SubtitleFileReader::ReadOk;
+}
+
+void AssReader::sortLines(std::vector<QBaseSubtitleInfo> &lines)
+{
+    const auto before = [](const QBaseSubtitleInfo &a, const QBaseSubtitleInfo &b) {
+        return std::tie(a.startTime, a.layer) < std::tie(b.startTime, b.layer);
+    };
+    if (!std::is_sorted(lines.begin(), lines.end(), before))
+        std::stable_sort(lines.begin(), lines.end(), before);
 }
 
 const AssStyle *AssReader::findStyle(QStringView name) const
@@ -140,6 +147,15 @@ const AssStyle *AssReader::findStyle(QStringView name) const
         name = name.mid(1);
     const auto found = m_styles.constFind(name.toString());
     return found == m_styles.constEnd() ? nullptr : &*found;
+}
+
+bool AssReader::readEmbedded(const QString &fields, QBaseSubtitleInfo &line) const
+{
+    static const EventColumns s_columns(
+        kEventNames,
+        QStringLiteral("ReadOrder,Layer,Style,Name,MarginL,MarginR,MarginV,Effect,Text"));
+    EventColumns columns = s_columns;
+    return columns.split(fields) && toLine(eventOf(columns), line);
 }
 
 bool AssReader::toLine(const AssEvent &event, QBaseSubtitleInfo &line) const
@@ -167,8 +183,6 @@ bool AssReader::toLine(const AssEvent &event, QBaseSubtitleInfo &line) const
         line.marginH = std::clamp(side / width, 0.0, 1.0);
     if (event.marginV != 0)
         line.marginV = std::clamp(event.marginV / height, 0.0, 1.0);
-    line.startTime = event.start;
-    line.duration = event.duration;
     line.layer = event.layer;
     return true;
 }

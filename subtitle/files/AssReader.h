@@ -8,12 +8,11 @@
 #include <QStringView>
 
 #include <functional>
+#include <vector>
 
-/// One line of the [Events] section, with what the container says when it comes from a video.
+/// What an event says about its line, without the times.
 struct AssEvent
 {
-    qint64 start = 0;     // milliseconds
-    qint64 duration = 0;  // milliseconds, above 0
     int layer = 0;
     QStringView style;
     int marginL = 0;  // script units; 0: as the style says
@@ -39,12 +38,17 @@ public:
     /// Plain text streams of a video: "{" without a backslash behind it is text.
     void setKeepsBraces(bool keeps) { m_keepsBraces = keeps; }
 
-    /// False when the event shows no text but a drawing.
-    bool toLine(const AssEvent &event, QBaseSubtitleInfo &line) const;
+    /// Style and text of an event as videos hold it: "ReadOrder,Layer,Style,Name,MarginL,MarginR,
+    /// MarginV,Effect,Text". False when it shows no text but a drawing.
+    bool readEmbedded(const QString &fields, QBaseSubtitleInfo &line) const;
+
+    /// By start; at equal starts the lower layer comes first and so gets the lower track.
+    static void sortLines(std::vector<QBaseSubtitleInfo> &lines);
 
 private:
     static constexpr int kMaxResolution = 32768;
 
+    bool toLine(const AssEvent &event, QBaseSubtitleInfo &line) const;
     void readScriptInfo(QStringView line);
     void finishResolution();
     const AssStyle *findStyle(QStringView name) const;

@@ -89,5 +89,6 @@ QByteArray SubtitleTestTools::run(const QString &program, const QStringList &arg
                  process.readAllStandardError().right(2000).constData());
         return QByteArray();
     }
-    return QByteArray("") + process.readAllStandardOutput();
+    const QByteArray output = process.readAllStandardOutput();
+    return output.isNull() ? QByteArray("") : output;
 }
