@@ -1,0 +1,49 @@
+#pragma once
+
+#include "QVXDialog.h"
+
+class QVXBaseButton;
+
+/// Base of the program's dialogs: a frameless window that can carry title buttons in its top left
+/// corner. A subclass makes the buttons it wants and connects them; it places its controls in
+/// `resetControlLocation`, after those of this class. Made on the stack of the slot that opens it.
+class QVXStandardDialog : public QVXDialog
+{
+    Q_OBJECT
+
+public:
+    explicit QVXStandardDialog(QWidget *parent = nullptr);
+
+    // `image` is the full path of a strip of four cells. A former button is replaced.
+
+    virtual void addCloseBtn(QString image, bool show);
+    /// Only seen: a dialog is neither minimised nor maximised.
+    virtual void addMinBtn(QString image, bool show);
+    virtual void addMaxBtn(QString image, bool show);
+    /// Dialogs have no such button.
+    virtual void addRestoreBtn(QString, bool) {}
+
+    /// Whether the title buttons keep clear of the product's transparent margins.
+    virtual void setTransDlg(bool transparent) { m_transparent = transparent; }
+    /// Title buttons have fixed places.
+    void setBtnOffest(int, int) {}
+
+    void resetControlLocation() override;
+
+protected:
+    /// The close button that dialogs usually have. It ends them as Escape does.
+    void addClosingBtn();
+
+    // Null until added.
+    QVXBaseButton *closeBtn() const { return m_closeBtn; }
+    QVXBaseButton *minBtn() const { return m_minBtn; }
+    QVXBaseButton *maxBtn() const { return m_maxBtn; }
+
+private:
+    void replaceButton(QVXBaseButton *&button, const QString &image, bool show);
+
+    QVXBaseButton *m_closeBtn = nullptr;
+    QVXBaseButton *m_minBtn = nullptr;
+    QVXBaseButton *m_maxBtn = nullptr;
+    bool m_transparent = true;
+};

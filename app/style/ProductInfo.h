@@ -1,0 +1,59 @@
+#pragma once
+
+#include <QString>
+#include <QUrl>
+
+/// What the product is called and where its pages are. An empty address switches off whatever
+/// would open it.
+namespace ProductInfo {
+
+inline QString company()
+{
+    return QStringLiteral("Quorvale");
+}
+
+inline QString name()
+{
+    return QStringLiteral("Quorvale Subtitle Editor");
+}
+
+inline QString shortName()
+{
+    return QStringLiteral("Subtitle Editor");
+}
+
+inline QString version()
+{
+    return QStringLiteral("1.0.0");
+}
+
+/// The maker's site. A domain that is reserved for examples stands in until there is one, so that
+/// no stranger can ever answer there.
+inline QString homeAddress()
+{
+    return QStringLiteral("https://www.quorvale.example");
+}
+
+/// A page of this product on the maker's site: "home" or "help".
+inline QUrl pageAddress(const QString &pageType)
+{
+    const int productNumber = 1001;
+    return homeAddress().isEmpty()
+               ? QUrl()
+               : QUrl(homeAddress() + QStringLiteral("/api/product/redirect?pid=%1&page_type=%2")
+                                          .arg(productNumber)
+                                          .arg(pageType));
+}
+
+/// Where users look for subtitle files on the web.
+inline QString subtitleSearchAddress()
+{
+    return QStringLiteral("https://www.opensubtitles.org");
+}
+
+inline QString subtitleSearchName()
+{
+    return QStringLiteral("OpenSubtitles");
+}
+
+}  // namespace ProductInfo

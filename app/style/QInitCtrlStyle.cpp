@@ -1,0 +1,503 @@
+#include "QInitCtrlStyle.h"
+
+#include "ProductInfo.h"
+#include "QBaseDrawWidget.h"
+#include "QComboBoxItemDelegate.h"
+#include "QVXBaseButton.h"
+#include "QVXCheckBox.h"
+#include "QVXComboBox.h"
+#include "QVXDoubleSpinBox.h"
+#include "QVXInitStyleManager.h"
+#include "QVXLineEdit.h"
+#include "QVXMenu.h"
+#include "QVXProjectPath.h"
+#include "QVXRadioButton.h"
+#include "QVXSDComboBox.h"
+#include "QVXScrollBar.h"
+#include "QVXSpinBox.h"
+
+#include <QAbstractItemView>
+#include <QFontMetrics>
+#include <QGroupBox>
+#include <QLabel>
+
+#include <algorithm>
+
+namespace {
+
+const QColor s_ink(18, 18, 18);
+const QColor s_grey(200, 200, 200);
+const QColor s_blue(0, 105, 191);
+const QColor s_lightBlue(176, 210, 237);
+const QColor s_white(255, 255, 255);
+const QColor s_handleGrey(204, 204, 204);
+
+constexpr Qt::Alignment kLeftCentred = Qt::AlignLeft | Qt::AlignVCenter;
+constexpr int kDropArrowWidth = 18;
+
+QString picture(const char *name)
+{
+    return QVXProjectPath::getResourcePath() + QLatin1String("/image/common/") +
+           QLatin1String(name);
+}
+
+/// Null for null and for another kind of control.
+template <class Control>
+Control *as(void *widget)
+{
+    return qobject_cast<Control *>(static_cast<QWidget *>(widget));
+}
+
+/// The drawn side of a window, which lies behind its Qt base.
+QBaseDrawWidget *drawnSide(void *window)
+{
+    return dynamic_cast<QBaseDrawWidget *>(static_cast<QWidget *>(window));
+}
+
+QFont productFont(QFont font, int pixelSize)
+{
+    font.setFamily(QStringLiteral("helvetica neue"));
+    font.setPixelSize(pixelSize);
+    return font;
+}
+
+void initBackground(void *window, const char *image)
+{
+    if (QBaseDrawWidget *drawn = drawnSide(window)) {
+        drawn->setBackgroundImage(picture(image), true);
+        InitDlg(window);
+    }
+}
+
+/// Frame and title of every dialog window.
+void initWindow(QWidget *widget, QBaseDrawWidget *drawn, bool translucent)
+{
+    widget->setAttribute(Qt::WA_TranslucentBackground, translucent);
+    widget->setWindowFlags(Qt::Dialog | Qt::FramelessWindowHint);
+    drawn->setTitleRect(QRect(0, 1, 0, 0));
+    drawn->setAlignment(Qt::AlignCenter);
+    QPalette palette = widget->palette();
+    palette.setColor(QPalette::WindowText, s_ink);
+    widget->setPalette(palette);
+    QInitCtrlStyle::InitFont(widget, 13);
+}
+
+template <class SpinBox>
+void initSpinBoxLook(SpinBox *box, int width, int height)
+{
+    box->setBackgroundImage(picture("context.png"));
+    box->setUpAndDownBtnImage(picture("btn_up.png"), picture("btn_down.png"), true);
+    box->resize(width, height);
+    QInitCtrlStyle::InitFont(box, 13);
+    QInitCtrlStyle::InitPalette(box, QPalette::Text, s_ink);
+}
+
+/// What all combo boxes have in common.
+template <class ComboBox>
+void initComboBoxLook(ComboBox *box, int width, int height, const QString &image)
+{
+    box->setBackgroundImage(image.isEmpty() ? picture("cmb_common.png") : image);
+    box->resize(width, height);
+    box->setTextColor(s_ink, s_ink, s_ink, s_grey);
+    QInitCtrlStyle::InitPalette(box, QPalette::WindowText, s_ink);
+    box->setBtnMode(true);
+    box->setItemBorder(1, s_lightBlue);
+    box->setItemBgColor(s_white);
+    box->setItemSelectedColor(s_blue);
+}
+
+template <class ComboBox>
+void initDropArrow(ComboBox *box)
+{
+    box->setButtonImage(picture("btn_arrow.png"), true);
+    box->setBtnMargins(box->width() - kDropArrowWidth, -1, 0, 0);
+}
+
+void initPopupScrollBar(QComboBox *box)
+{
+    if (!box->view())
+        return;
+    auto *bar = new QVXScrollBar;
+    QInitCtrlStyle::InitVxScrollBar(bar, 2);
+    box->view()->setVerticalScrollBar(bar);
+}
+
+}  // namespace
+
+void QInitCtrlStyle::InitProjectStyle()
+{
+    QVXInitStyleManager *styles = QVXInitStyleManager::getInstance();
+    QVXProjectPalette palette = styles->projectPalette();
+    palette.text = s_ink;
+    palette.disabledText = s_grey;
+    palette.title = s_ink;
+    palette.highlight = s_blue;
+    styles->setProjectPalette(palette);
+
+    styles->setControlStyleFun(VX_UI::VXDialog, InitBg2, QStringLiteral("VXABOUT_DLG"));
+    styles->setControlStyleFun(VX_UI::VXButton, InitVxCommonButton, QString());
+    styles->setControlStyleFun(VX_UI::VXLineEdit, InitLineEdit, QString());
+}
+
+// Windows
+
+void InitDlg(void *window)
+{
+    QBaseDrawWidget *drawn = drawnSide(window);
+    if (!drawn)
+        return;
+    auto *widget = static_cast<QWidget *>(window);
+    initWindow(widget, drawn, true);
+    widget->setWindowTitle(ProductInfo::name());
+    drawn->setMoveTopHeight(23);
+    drawn->setStretchPolicy(0);
+    const rectSize corner{58, 58};
+    drawn->setGridViewInfo(corner, corner, corner, corner);
+}
+
+void QInitCtrlStyle::InitBg1(void *window)
+{
+    initBackground(window, "bg_1.png");
+}
+
+void QInitCtrlStyle::InitBg2(void *window)
+{
+    initBackground(window, "bg_2.png");
+}
+
+void QInitCtrlStyle::InitBg4(void *window)
+{
+    initBackground(window, "bg_3.png");
+}
+
+void QInitCtrlStyle::InitBg3(void *window)
+{
+    QBaseDrawWidget *drawn = drawnSide(window);
+    if (!drawn)
+        return;
+    drawn->setBackgroundImage(
+        QVXProjectPath::getResourcePath() + QLatin1String("/image/PlayerImage/play_dlg.png"), true);
+    initWindow(static_cast<QWidget *>(window), drawn, false);
+    drawn->setMoveTopHeight(22);
+    drawn->setStretchWidth(2);
+    const rectSize corner{50, 55};
+    drawn->setGridViewInfo(corner, corner, corner, corner);
+}
+
+// Buttons
+
+void QInitCtrlStyle::InitVxCommonButton(void *button)
+{
+    InitVXButton(button, 80, 25);
+}
+
+void QInitCtrlStyle::InitVXButton(void *button, int width, int height)
+{
+    if (auto *control = as<QVXBaseButton>(button)) {
+        control->setButtonImage(picture("btn_common.png"), true);
+        control->setTextColor(s_ink, s_ink, s_ink, s_grey);
+        control->resize(width, height);
+        InitFont(control, 13);
+    }
+}
+
+void QInitCtrlStyle::InitVXButton1(void *button, int width, int height)
+{
+    if (auto *control = as<QVXBaseButton>(button)) {
+        control->setButtonImage(picture("btn_common1.png"), true);
+        control->setTextColor(s_white, s_white, s_white, s_white);
+        control->resize(width, height);
+        InitFont(control, 13);
+    }
+}
+
+void QInitCtrlStyle::InitTabBtn(void *button)
+{
+    if (auto *control = as<QVXBaseButton>(button)) {
+        control->setButtonImage(picture("btn_tab.png"), true);
+        control->setTextColor(s_ink, s_ink, s_blue, s_grey);
+        InitFont(control, 13);
+        control->setCheckable(true);
+    }
+}
+
+void QInitCtrlStyle::InitCheckBox(void *box)
+{
+    if (auto *control = as<QVXCheckBox>(box)) {
+        control->setCheckImage(picture("btn_check.png"), picture("btn_uncheck.png"),
+                               picture("btn_partially.png"), false);
+        InitFont(control, 13);
+        InitPalette(control, QPalette::WindowText, s_ink);
+    }
+}
+
+void QInitCtrlStyle::InitRadio(void *button)
+{
+    if (auto *control = as<QVXRadioButton>(button)) {
+        control->setCheckImage(picture("Edit_selections_yes.png"),
+                               picture("Edit_selections_no.png"), false, false);
+        InitFont(control, 13);
+        InitPalette(control, QPalette::WindowText, s_ink);
+    }
+}
+
+// Fields
+
+void QInitCtrlStyle::InitLineEdit(void *edit)
+{
+    InitLineEdit(edit, 150, 20);
+}
+
+void QInitCtrlStyle::InitLineEdit(void *edit, int width, int height)
+{
+    if (auto *control = as<QVXLineEdit>(edit)) {
+        control->setBackgroundImage(picture("context.png"));
+        control->resize(width, height);
+        InitFont(control, 12);
+        InitPalette(control, QPalette::Text, s_ink);
+        QPalette palette = control->palette();
+        palette.setColor(QPalette::Disabled, QPalette::Text, s_grey);
+        control->setPalette(palette);
+        control->setTextMargins(10, 0, 10, 0);  // the image brings others
+    }
+}
+
+void QInitCtrlStyle::InitSpinBox(void *box, int width, int height)
+{
+    if (auto *control = as<QVXSpinBox>(box)) {
+        initSpinBoxLook(control, width, height);
+        control->setDrawTextMargins(5, 0, 19, 1);
+    }
+}
+
+void QInitCtrlStyle::InitDVXSpinBox(void *box)
+{
+    if (auto *control = as<QVXDoubleSpinBox>(box)) {
+        initSpinBoxLook(control, 60, 22);
+        control->setSingleStep(0.1);
+        control->setTextMargins(8, 0, 8, 0);
+        control->setWheelEnablePolicy(QVXBaseRectImageDraw::WheelWithFocus);
+        control->setFocusPolicy(Qt::StrongFocus);
+    }
+}
+
+// Lists and menus
+
+void QInitCtrlStyle::InitSDVXCombox(QVXSDComboBox *box, int width, int height, const QString &image)
+{
+    if (!box)
+        return;
+    initComboBoxLook(box, width, height, image);
+    initDropArrow(box);
+    InitFont(box, 12);
+    InitFont(box->view(), 12);
+    box->setDrawTextMargins(5, 3, 19, 1);
+    box->QVXBaseRectImageDraw::setAlignment(kLeftCentred);
+    box->setWheelEnablePolicy(QVXBaseRectImageDraw::WheelWithFocus);
+    box->setItemTextColor(s_ink, s_white);
+    box->setItemHeight(22);
+    box->setItemTextMargins(5, 0, 8, 0);
+    box->comboBoxItemDelegate()->setAlignment(kLeftCentred);
+    box->comboBoxItemDelegate()->setItemHoverColor(s_blue);
+    box->setMaxVisibleItems(20);
+    initPopupScrollBar(box);
+}
+
+void QInitCtrlStyle::InitVXCombox1(void *box, int width, int height, const QString &image)
+{
+    auto *control = as<QVXComboBox>(box);
+    if (!control)
+        return;
+    QFont itemFont = control->font();
+    itemFont.setPixelSize(13);
+    initComboBoxLook(control, width, height, image);
+    initDropArrow(control);
+    InitFont(control, 13);
+    control->setDrawTextMargins(8, 0, 20, 1);
+    control->setItemFont(itemFont);
+    control->setItemTextColor(s_ink, s_white, s_white, s_ink);
+    control->setItemHeight(22);
+    control->setItemAlignment(kLeftCentred);
+    control->setItemTextMargins(8, 0, 8, 0);
+    control->setPopupOffestPoint(QPoint(-3, 0));
+    initPopupScrollBar(control);
+}
+
+void QInitCtrlStyle::InitVXCombox2(void *box, int width, int height)
+{
+    auto *control = as<QVXComboBox>(box);
+    if (!control)
+        return;
+    QFont itemFont = control->font();
+    itemFont.setPixelSize(13);
+    initComboBoxLook(control, width, height, QString());
+    InitFont(control, 13);
+    control->setItemFont(itemFont);
+    control->setItemTextColor(s_ink);
+    control->setItemHeight(24);
+    control->setMaxVisibleItems(20);
+}
+
+void QInitCtrlStyle::InitVxMenu(void *menu)
+{
+    auto *control = as<QVXMenu>(menu);
+    if (!control)
+        return;
+    control->setRadioImage(picture("menu_check.png"));
+    control->setCheckStateImage(picture("menu_check.png"), picture("menu_uncheck.png"));
+    control->setFrameWidth(1);
+    control->setFrameColor(s_lightBlue);
+    control->setAreaColor(s_white);
+    control->setSeparatorColor(s_lightBlue);
+    control->setItemHeight(20);
+    control->setItemColor(s_white);
+    control->setItemTextColor(s_ink);
+    control->setItemSelectColor(s_blue);
+    control->setItemTextSelectColor(s_white);
+    control->setItemEabledColor(s_white);
+    control->setItemTextEabledColor(s_grey);
+}
+
+void QInitCtrlStyle::InitVxScrollBar(void *bar, int inset)
+{
+    auto *control = as<QVXScrollBar>(bar);
+    if (!control)
+        return;
+    QVXScrollBarStyleAttribute attribute;
+    attribute.grooveColor = s_white;
+    attribute.expandedGrooveColor = s_white;
+    attribute.lineButtonColor = s_white;
+    attribute.handleColor = s_handleGrey;
+    attribute.handlePressedColor = s_handleGrey;
+    attribute.handleHoverColor = s_handleGrey;
+    attribute.alwaysExpanded = true;
+    attribute.handleInset = inset;
+    control->setStyleAttribute(attribute);
+}
+
+// Labels and groups
+
+void QInitCtrlStyle::InitGroup(void *box)
+{
+    if (auto *control = as<QGroupBox>(box)) {
+        InitFont(control, 12);
+        InitPalette(control, QPalette::WindowText, s_ink);
+        control->setStyleSheet(
+            QStringLiteral("QGroupBox{border:1px solid %1; border-radius:5px;margin-top:2ex;}"
+                           "QGroupBox::title {color: %2;subcontrol-origin: margin;"
+                           "subcontrol-position: top left;left:%3px;padding:0px;}")
+                .arg(s_lightBlue.name(), s_ink.name())
+                .arg(5));
+    }
+}
+
+void QInitCtrlStyle::InitLabel(void *label, int pixelSize)
+{
+    if (auto *control = as<QLabel>(label)) {
+        InitFont(control, pixelSize);
+        InitPalette(control, QPalette::WindowText, s_ink);
+        control->show();
+    }
+}
+
+void QInitCtrlStyle::InitLabel1(void *label, int pixelSize)
+{
+    if (auto *control = as<QLabel>(label)) {
+        InitFont(control, pixelSize);
+        QPalette palette = control->palette();
+        palette.setColor(QPalette::WindowText, s_white);
+        control->setPalette(palette);
+    }
+}
+
+void QInitCtrlStyle::InitFont(void *widget, int pixelSize)
+{
+    if (auto *control = static_cast<QWidget *>(widget))
+        control->setFont(productFont(control->font(), pixelSize));
+}
+
+void QInitCtrlStyle::InitPalette(void *widget, QPalette::ColorRole role, const QColor &color)
+{
+    if (auto *control = static_cast<QWidget *>(widget)) {
+        QPalette palette = control->palette();
+        palette.setColor(role, color);
+        palette.setColor(QPalette::Disabled, QPalette::WindowText, s_grey);
+        control->setPalette(palette);
+    }
+}
+
+// Texts
+
+QString QInitCtrlStyle::ProcessingText(const QFontMetrics &metrics, const QString &text, int width)
+{
+    QStringList lines;
+    QString rest = text;
+    while (metrics.horizontalAdvance(rest) > width) {
+        int cut = 0;
+        for (int lineWidth = 0; cut < rest.size(); ++cut) {
+            lineWidth += metrics.horizontalAdvance(rest.at(cut));
+            if (lineWidth > width)
+                break;
+        }
+        // Each line has at least one character, and none is cut in two.
+        cut = std::max(cut, 1);
+        if (cut < rest.size() && rest.at(cut).isLowSurrogate())
+            cut += cut == 1 ? 1 : -1;
+        if (cut >= rest.size())
+            break;
+        lines.append(rest.left(cut));
+        rest = rest.mid(cut);
+    }
+    lines.append(rest);
+    return lines.join(QLatin1Char('\n'));
+}
+
+QString QInitCtrlStyle::InitStringLen(const QString &text, int width, Qt::TextElideMode mode,
+                                      int pixelSize)
+{
+    QFont font;
+    font.setPixelSize(pixelSize);
+    const QFontMetrics metrics(font);
+    return metrics.horizontalAdvance(text) > width ? metrics.elidedText(text, mode, width) : text;
+}
+
+QString InitStringLen(const QString &text, int width, Qt::TextElideMode mode, int pixelSize)
+{
+    return QInitCtrlStyle::InitStringLen(text, width, mode, pixelSize);
+}
+
+namespace {
+
+template <class Control>
+void showElided(Control *control, int width, const QString &text, Qt::TextElideMode mode)
+{
+    const QFontMetrics metrics = control->fontMetrics();
+    control->setToolTip(metrics.horizontalAdvance(text) < width ? QString() : text);
+    control->setText(metrics.elidedText(text, mode, width));
+}
+
+}  // namespace
+
+void QInitCtrlStyle::InitBtnTextSize(void *button, int width, const QString &text,
+                                     Qt::TextElideMode mode)
+{
+    if (auto *control = as<QAbstractButton>(button))
+        showElided(control, width, text, mode);
+}
+
+void QInitCtrlStyle::InitLabelSize(QLabel *label, int width, const QString &text,
+                                   Qt::TextElideMode mode)
+{
+    if (label) {
+        showElided(label, width, text, mode);
+        label->adjustSize();
+    }
+}
+
+void QInitCtrlStyle::InitBtnSize(void *button, int minWidth, int extra)
+{
+    if (auto *control = as<QAbstractButton>(button)) {
+        const int text = control->fontMetrics().horizontalAdvance(control->text());
+        control->resize(std::max(text + extra, minWidth), control->height());
+    }
+}

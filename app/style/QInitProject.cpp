@@ -1,0 +1,89 @@
+#include "QInitProject.h"
+
+#include "ProductInfo.h"
+#include "QProjectConfig.h"
+#include "QVXMessageBox.h"
+#include "QVXProjectPath.h"
+#include "QVXProjectSetting.h"
+
+#include <QCoreApplication>
+#include <QWidget>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kTopBand = 22;
+constexpr int kBottomBand = 50;
+
+const QString s_pathGroup = QStringLiteral("Open_path");
+const QString s_pathKey = QStringLiteral("Open_path_value");
+
+}  // namespace
+
+QString QInitProject::s_globalPath;
+
+void QInitProject::InitProject(QWidget *window)
+{
+    QProjectConfig *config = QProjectConfig::getProjectConfig();
+    config->setCompanyName(ProductInfo::company());
+    config->setProjectName(ProductInfo::name());
+    config->setProjectShortName(ProductInfo::shortName());
+    config->setTransparentMargins(1);
+    config->setDlgTopAndBottom(kTopBand, kBottomBand);
+    config->setFont(window->font());
+    InitMessageBox();
+}
+
+void QInitProject::InitMessageBox()
+{
+    QVXMessageBox::setOptionCallback(MessageBoxOptionCallback);
+}
+
+void QInitProject::releseProject()
+{
+    QProjectConfig::releaseProjectConfig();
+}
+
+void QInitProject::setGlobalPath(QString path)
+{
+    s_globalPath = path.isEmpty() ? QVXProjectPath::getDocumentPath(QString(), QString()) : path;
+    QVXProjectSetting::SetItemValue(s_pathGroup, s_pathKey, s_globalPath);
+}
+
+QString QInitProject::getGlobalPath()
+{
+    if (s_globalPath.isEmpty()) {
+        s_globalPath = QVXProjectSetting::GetItemValue(
+            s_pathGroup, s_pathKey, QVXProjectPath::getDocumentPath(QString(), QString()));
+    }
+    return s_globalPath;
+}
+
+void MessageBoxOptionCallback(QVXMessageBoxOption *option)
+{
+    if (!option)
+        return;
+    option->okText = QCoreApplication::translate("QInitProject", "OK");
+    option->cancelText = QCoreApplication::translate("QInitProject", "Cancel");
+    option->yesText = QCoreApplication::translate("QInitProject", "Yes");
+    option->noText = QCoreApplication::translate("QInitProject", "No");
+
+    const QColor ink(18, 18, 18);
+    const QColor colors[] = {ink, ink, ink, QColor(200, 200, 200)};
+    std::copy(std::begin(colors), std::end(colors), option->btnTextColor);
+    std::fill(std::begin(option->defaultBtnTextColor), std::end(option->defaultBtnTextColor),
+              QColor(Qt::white));
+    option->defaultBtnImage =
+        QVXProjectPath::getResourcePath() + QLatin1String("/image/common/btn_common1.png");
+
+    option->palette.setColor(QPalette::WindowText, ink);
+    option->palette.setColor(QPalette::Text, ink);
+    for (QFont *font : {&option->titleFont, &option->messageFont}) {
+        font->setFamily(QStringLiteral("helvetica neue"));
+        font->setPixelSize(13);
+    }
+    option->topHeight = kTopBand;
+    option->bottomHeight = kBottomBand;
+    option->iconOffset = -7;
+}
