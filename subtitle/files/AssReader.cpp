@@ -212,7 +212,7 @@ void AssReader::readStyledText(QStringView source, const AssStyle &style, QBaseS
         at = special + 1;
         const QChar next = at != end ? *at : QChar();
         if (*special == QLatin1Char('{')) {
-            const bool isText = m_keepsBraces && next != QLatin1Char('\\');
+            const bool isText = m_isPlainText && next != QLatin1Char('\\');
             const QChar *close = canClose && !isText ? std::find(at, end, QLatin1Char('}')) : end;
             if (close == end) {
                 canClose = canClose && isText;
@@ -224,7 +224,8 @@ void AssReader::readStyledText(QStringView source, const AssStyle &style, QBaseS
             at = close + 1;
             continue;
         }
-        const QChar escaped = escapedCharacter(next, tags.wrapStyle());
+        const bool isText = m_isPlainText && next == QLatin1Char('n');
+        const QChar escaped = isText ? QChar() : escapedCharacter(next, tags.wrapStyle());
         append(QStringView(escaped.isNull() ? special : &escaped, 1));
         if (!escaped.isNull())
             ++at;

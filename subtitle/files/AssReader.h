@@ -35,8 +35,9 @@ public:
     SubtitleFileReader::Result readHeader(QStringView text, const std::function<bool()> &stopped);
     const AssFileScriptInfo &scriptInfo() const { return m_script.info; }
 
-    /// Plain text streams of a video: "{" without a backslash behind it is text.
-    void setKeepsBraces(bool keeps) { m_keepsBraces = keeps; }
+    /// For the plain text streams of a video, which the media library hands over as events with
+    /// "\N" and tags put in, but with the braces and backslashes of the text as they are.
+    void setPlainText(bool isPlain) { m_isPlainText = isPlain; }
 
     /// Style and text of an event as videos hold it: "ReadOrder,Layer,Style,Name,MarginL,MarginR,
     /// MarginV,Effect,Text". False when it shows no text but a drawing.
@@ -60,5 +61,5 @@ private:
     int m_playResY = 0;
     AssStyle m_defaultStyle;
     QHash<QString, AssStyle> m_styles;
-    bool m_keepsBraces = false;
+    bool m_isPlainText = false;
 };

@@ -79,12 +79,12 @@ void readColor(QStringView text, quint32 &color)
         color = value;
 }
 
-/// A margin as a fraction of the picture; an absent one keeps its value.
+/// A margin as a fraction of the picture; an absent one keeps its value. Renderers take whole units.
 void readMargin(QStringView text, int resolution, double &margin)
 {
-    double value = 0.0;
+    int value = 0;
     if (TextNumber::read(text, value))
-        margin = std::clamp(value / resolution, 0.0, 1.0);
+        margin = std::clamp(value / double(resolution), 0.0, 1.0);
 }
 
 void readAlignment(QStringView text, bool isLegacy, int &alignment)

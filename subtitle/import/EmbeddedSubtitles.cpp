@@ -49,8 +49,7 @@ EmbeddedSubtitles::EmbeddedSubtitles(void *reader)
             stream.list.data.hasScript = isRead;
             stream.list.data.script = stream.reader.scriptInfo();
         } else {
-            // The library turns plain text into events of a script that it makes up.
-            stream.reader.setKeepsBraces(true);
+            stream.reader.setPlainText(true);
         }
     }
 }

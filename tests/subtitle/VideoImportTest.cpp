@@ -1,6 +1,7 @@
 #include "QImportFileThread.h"
 #include "QSubtitleListManager.h"
 #include "RegisterTest.h"
+#include "SubtitleFileReader.h"
 #include "SubtitleTestTools.h"
 
 #include "orv_player.h"
@@ -31,26 +32,30 @@ private:
     /// Runs an import to its end and answers its state.
     int import(const QString &name, QMediaFormatInfo *format = nullptr);
     QStringList lists() const;
-    QStringList linesOf(int list) const;
+    std::vector<QBaseSubtitleInfo> linesOf(int list) const;
 
     QTemporaryDir m_folder;
     QSubtitleListManager *m_registry = nullptr;
     OrvPlayer *m_player = nullptr;
-    QStringList m_srtLines;
+    std::vector<QBaseSubtitleInfo> m_srtLines;
 };
 
 void VideoImportTest::initTestCase()
 {
     m_registry = QSubtitleListManager::getSubtitleListManagerObject(this);
-    const QByteArray srt = "1\n00:00:00,500 --> 00:00:01,250\n<i>Hello</i> {all}\nof you\n\n"
-                           "2\n00:00:02,000 --> 00:00:03,999\n{\\an8}top, right\n\n";
+    const QByteArray srt = "1\n00:00:00,500 --> 00:00:01,250\n<i>Hello {all}</i>\nof you\n\n"
+                           "2\n00:00:02,000 --> 00:00:03,999\n{\\an8}C:\\new\n\n";
     const QByteArray ass = "[Script Info]\nPlayResX: 640\nPlayResY: 360\n[V4+ Styles]\n"
                            "Format: Name, Fontname, Fontsize, Bold, Alignment, MarginV\n"
                            "Style: Sign,DejaVu Sans,28.125,-1,7,36\n[Events]\n"
                            "Format: Layer, Start, End, Style, Name, MarginL, MarginR, MarginV, "
                            "Effect, Text\n"
                            "Dialogue: 3,0:00:01.00,0:00:02.00,Sign,,0,0,0,,EXIT, left\n";
-    m_srtLines = QStringList{"500+750|Hello {all}/of you", "2000+1999|top, right"};
+    SubtitleFileData data;
+    QCOMPARE(SubtitleFileReader::readText(srt, SUBTITLE_SRT, data), SubtitleFileReader::ReadOk);
+    m_srtLines = data.lines;
+    QCOMPARE(described(m_srtLines),
+             QStringList({"500+750|Hello {all}/of you", "2000+1999|C:\\new"}));
     QVERIFY(SubtitleTestTools::writeFile(m_folder.filePath("a.srt"), srt));
     QVERIFY(SubtitleTestTools::writeFile(m_folder.filePath("b.ass"), ass));
     const QStringList picture = {"-v", "error",
@@ -111,11 +116,11 @@ QStringList VideoImportTest::lists() const
     return names;
 }
 
-QStringList VideoImportTest::linesOf(int list) const
+std::vector<QBaseSubtitleInfo> VideoImportTest::linesOf(int list) const
 {
     std::vector<QBaseSubtitleInfo> lines;
     m_registry->GetItem(list)->getData(lines);
-    return described(lines);
+    return lines;
 }
 
 void VideoImportTest::listsOfAVideo()
@@ -124,17 +129,15 @@ void VideoImportTest::listsOfAVideo()
     QMediaFormatInfo format;
     QCOMPARE(import("movie.mkv", &format), 3);
     QCOMPARE(lists(), QStringList({"movie", "Movie.fr (script)", "eng", "Signs (script)"}));
-    QCOMPARE(linesOf(0), QStringList("1000+1000|beside"));
-    QCOMPARE(linesOf(2), m_srtLines);
-    QCOMPARE(linesOf(3), QStringList("1000+1000|EXIT, left"));
+    QCOMPARE(described(linesOf(0)), QStringList("1000+1000|beside"));
 
     // A file and the same file as a stream give the same lines.
-    std::vector<QBaseSubtitleInfo> file;
-    std::vector<QBaseSubtitleInfo> stream;
-    m_registry->GetItem(1)->getData(file);
-    m_registry->GetItem(3)->getData(stream);
-    SubtitleTestTools::compare(stream.at(0), file.at(0));
-    QCOMPARE(stream.at(0).layer, 3);
+    QCOMPARE(described(linesOf(3)), QStringList("1000+1000|EXIT, left"));
+    SubtitleTestTools::compare(linesOf(3).at(0), linesOf(1).at(0));
+    QCOMPARE(linesOf(3).at(0).layer, 3);
+    QCOMPARE(described(linesOf(2)), described(m_srtLines));
+    for (std::size_t i = 0; i < m_srtLines.size(); ++i)
+        SubtitleTestTools::compare(linesOf(2).at(i), m_srtLines.at(i));
     QCOMPARE(m_registry->GetItem(3)->getASSFileScriptInfo()->playResX, 640);
 
     QCOMPARE(QSize(format.width, format.height), QSize(320, 240));
@@ -147,7 +150,10 @@ void VideoImportTest::plainTextFromOtherContainers()
 {
     QCOMPARE(import("text.mp4"), 3);
     QCOMPARE(m_registry->GetItemCount(), 1);
-    QCOMPARE(linesOf(0), m_srtLines);
+    // FFmpeg has lost the second line's place and backslash while it wrote the file.
+    QCOMPARE(linesOf(0).size(), m_srtLines.size());
+    QCOMPARE(linesOf(0).at(1).startTime, m_srtLines.at(1).startTime);
+    SubtitleTestTools::compare(linesOf(0).at(0), m_srtLines.at(0));
 }
 
 void VideoImportTest::failures()
