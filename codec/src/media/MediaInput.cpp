@@ -287,15 +287,20 @@ int64_t MediaInput::findDuration()
     constexpr int64_t OnePicture = 40000;
     if (duration() > 0 && m_format->duration_estimation_method != AVFMT_DURATION_FROM_BITRATE)
         return duration();
+    const int counted = m_video >= 0 ? m_video : m_audio;
     PacketPointer packet(av_packet_alloc());
     int64_t end = 0;
+    int64_t lengths = 0;  // of packets that do not say when they are
     while (packet && read(packet.get())) {
         const int index = packet->stream_index;
         const int64_t timestamp = packet->pts != AV_NOPTS_VALUE ? packet->pts : packet->dts;
-        if ((index == m_video || index == m_audio) && timestamp != AV_NOPTS_VALUE)
+        if (timestamp == AV_NOPTS_VALUE && index == counted)
+            lengths += packet->duration;
+        else if (timestamp != AV_NOPTS_VALUE && (index == m_video || index == m_audio))
             end = std::max(end, timeOf(index, timestamp + packet->duration));
         av_packet_unref(packet.get());
     }
+    end = std::max(end, av_rescale_q(lengths, stream(counted).time_base, Microseconds));
     seek(-1, 0);
     return end > 0 ? end : std::max(duration(), OnePicture);
 }

@@ -15,7 +15,7 @@ SoundReader::SoundReader(PacketReader &packets)
 {
 }
 
-bool SoundReader::open(int index, int channels)
+bool SoundReader::open(int index, int mostChannels)
 {
     const AVStream &stream = m_packets.input().stream(index);
     const AVCodec *decoder = avcodec_find_decoder(stream.codecpar->codec_id);
@@ -28,8 +28,7 @@ bool SoundReader::open(int index, int channels)
     if (avcodec_open2(m_codec.get(), decoder, nullptr) < 0)
         return false;
     m_rate = std::clamp(stream.codecpar->sample_rate, 4000, 384000);
-    m_channels =
-        channels > 0 ? channels : std::clamp(stream.codecpar->ch_layout.nb_channels, 1, 64);
+    m_channels = std::clamp(stream.codecpar->ch_layout.nb_channels, 1, mostChannels);
     m_stream = index;
     m_packets.want(index, true);
     return true;

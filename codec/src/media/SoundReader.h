@@ -22,8 +22,8 @@ class SoundReader
 public:
     explicit SoundReader(PacketReader &packets);
 
-    /// channels 0: as in the medium. False when there is no decoder for the stream.
-    [[nodiscard]] bool open(int stream, int channels);
+    /// More channels are mixed down. False when there is no decoder for the stream.
+    [[nodiscard]] bool open(int stream, int mostChannels);
 
     int rate() const { return m_rate; }
     int channels() const { return m_channels; }

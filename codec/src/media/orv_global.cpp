@@ -1,6 +1,7 @@
 #include "orv_global.h"
 
 #include "Library.h"
+#include "TextRenderer.h"
 
 #include <algorithm>
 #include <cmath>
@@ -30,6 +31,11 @@ int OrvInitialize(int, int)
 {
     Library::instance();
     return 1;
+}
+
+void OrvGlobalSetup(void)
+{
+    prepareFonts();
 }
 
 void OrvSetGlobalOption(int) {}

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int Channels = 2;          // of the sound device
+constexpr int MostChannels = 2;      // more are mixed down
 constexpr int64_t Preroll = 300000;  // what sound decoders may need before their sound is right
 constexpr int64_t Repeat = 40000;
 
@@ -33,10 +33,12 @@ std::unique_ptr<FileSource> FileSource::create(std::shared_ptr<MediaInput> input
         source->openVideo(wishes);
     if (wishes.sound && medium.audio() >= 0) {
         source->m_sound = std::make_unique<SoundReader>(source->m_packets);
-        if (source->m_sound->open(medium.audio(), Channels))
+        if (source->m_sound->open(medium.audio(), MostChannels)) {
             source->m_facts.soundRate = source->m_sound->rate();
-        else
+            source->m_facts.soundChannels = source->m_sound->channels();
+        } else {
             source->m_sound.reset();
+        }
     }
     if (!source->m_video && !source->m_sound)
         return nullptr;

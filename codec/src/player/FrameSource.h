@@ -13,8 +13,9 @@ public:
         int width = 0;  // of the pictures handed out; 0 x 0 without video
         int height = 0;
         double pixelAspect = 1;
-        int soundRate = 0;     // 0 without sound
-        int64_t duration = 0;  // above 0
+        int soundRate = 0;  // 0 without sound
+        int soundChannels = 2;
+        int64_t duration = 0;  // above 0; what is known before anything is read
         int64_t repeat = 0;    // a picture that stands for longer is shown again after this time
 
         bool hasVideo() const { return width > 0; }
@@ -28,6 +29,9 @@ public:
     /// The next picture will be the one shown at the time. True when the sound is elsewhere, too,
     /// and has to be aimed anew; always with `anew`.
     virtual bool aim(int64_t time, bool anew) = 0;
+
+    /// May have become known better by `aim`.
+    virtual int64_t duration() const { return m_facts.duration; }
 
     /// The next sound will begin at the time. Only onwards, or after `aim` has answered true.
     virtual void aimSound(int64_t time) = 0;

@@ -3,11 +3,11 @@
 #include "ThreadKeeper.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace {
 
 constexpr std::chrono::milliseconds LongestWait(500);
-constexpr int Channels = 2;
 
 }  // namespace
 
@@ -16,7 +16,7 @@ Playback::Playback(std::unique_ptr<FrameSource> source, std::shared_ptr<FrameRec
     : m_source(std::move(source))
     , m_receivers(std::move(receivers))
     , m_scene(std::move(scene))
-    , m_sound(std::max(facts().soundRate, 1), Channels)
+    , m_sound(std::max(facts().soundRate, 1), facts().soundChannels)
     , m_output(m_sound, m_clock)
     , m_duration(facts().duration)
 {
@@ -40,8 +40,10 @@ void Playback::close()
     m_decodeWake.notify_all();
     m_showWake.notify_all();
     m_changed.notify_all();
+    lock.unlock();
     m_source->abort();
     m_output.stop();
+    lock.lock();
     m_changed.wait(lock,
                    [this] { return m_showEnded || m_showThread == std::this_thread::get_id(); });
 }
@@ -230,11 +232,14 @@ std::vector<float> Playback::heardSound(int64_t length) const
         return {};
     const int64_t position = m_sound.positionOf(currentTime());
     lock.unlock();
-    std::vector<float> samples(size_t(m_sound.positionOf(length)) * Channels);
-    const int count =
-        m_sound.read(position, samples.data(), int(samples.size() / size_t(Channels)));
+    const int channels = m_sound.channels();
+    const int frames = int(m_sound.positionOf(length));
+    std::vector<float> samples(size_t(frames * channels));
+    const int count = m_sound.read(position, samples.data(), frames);
     std::vector<float> mixed(size_t(std::max(count, 0)));
-    for (size_t i = 0; i < mixed.size(); ++i)
-        mixed[i] = (samples[i * Channels] + samples[i * Channels + 1]) / Channels;
+    for (size_t i = 0; i < mixed.size(); ++i) {
+        const float *first = samples.data() + i * size_t(channels);
+        mixed[i] = std::accumulate(first, first + channels, 0.0f) / float(channels);
+    }
     return mixed;
 }

@@ -95,7 +95,10 @@ void Playback::takeAim(Lock &lock)
     }
     if (soundElsewhere)
         m_source->aimSound(target);
+    const int64_t duration = m_source->duration();
     lock.lock();
+    if (duration != facts().duration)
+        m_duration = duration;
 
     if (soundElsewhere) {
         m_sound.clear(position);

@@ -23,7 +23,17 @@ public:
         return beginOpen(input) && finishOpen(input, fill(*input), width, height, pull);
     }
 
-    /// For a source that is not a container.
+    /// Push tracks as medium. Set by one thread, which then prepares the player.
+    struct AttachedTracks
+    {
+        std::shared_ptr<OrvTrack> video;
+        std::shared_ptr<OrvTrack> sound;
+        int64_t repeat = 40000;  // a picture that stands is shown again after this time
+        OrvCheckCallback check = nullptr;
+        void *checkContext = nullptr;
+    };
+    AttachedTracks tracks;
+
     bool play(std::unique_ptr<FrameSource> source);
 
     /// Every handle counts itself. Without one left the medium closes, and nothing opens any more.

@@ -15,8 +15,8 @@ std::unique_ptr<SoundPuller> SoundPuller::create(std::shared_ptr<MediaInput> inp
     if (input->audio() < 0)
         return nullptr;
     std::unique_ptr<SoundPuller> puller(new SoundPuller(std::move(input)));
-    constexpr int AsInMedium = 0;
-    if (!puller->m_reader.open(puller->m_input->audio(), AsInMedium))
+    constexpr int MostChannels = 64;
+    if (!puller->m_reader.open(puller->m_input->audio(), MostChannels))
         return nullptr;
     puller->m_duration = puller->m_input->findDuration();
     return puller->m_input->aborted() ? nullptr : std::move(puller);

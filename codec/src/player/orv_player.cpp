@@ -1,27 +1,10 @@
 #include "orv_player.h"
 #include "OrvBitmap.h"
-#include "PlayerCore.h"
+#include "OrvPlayer.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstring>
-
-/// A handle on a player.
-struct OrvPlayer
-{
-    explicit OrvPlayer(std::shared_ptr<PlayerCore> shared)
-        : core(std::move(shared))
-    {
-        core->addHandle();
-    }
-    ~OrvPlayer()
-    {
-        core->receivers->set(this, nullptr, nullptr);
-        core->removeHandle();
-    }
-
-    const std::shared_ptr<PlayerCore> core;
-};
 
 namespace {
 

@@ -1,0 +1,333 @@
+#include "RegisterTest.h"
+#include "TestMedia.h"
+#include "TestPlayer.h"
+
+#include <QImage>
+#include <QtEndian>
+
+#include <thread>
+
+namespace {
+
+const QString Moving = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -pix_fmt yuv420p ";
+
+QImage imageOf(OrvBitmap *bitmap)
+{
+    const QImage image =
+        QImage::fromData(reinterpret_cast<const uchar *>(bitmap), int(OrvSnapshotGetSize(bitmap)));
+    OrvPlayerFreeSnapshot(bitmap);
+    return image;
+}
+
+/// A canvas of one colour, as long as asked, filled whenever the player seeks.
+struct Canvas
+{
+    OrvTrack *video = OrvTrackCreate(OrvTrackVideo);
+    OrvTrack *sound = OrvTrackCreate(OrvTrackAudio);
+    int64_t end = 2000000;
+    std::atomic<int> seeks{0};
+
+    Canvas()
+    {
+        OrvTrackSetVideoSize(video, 63, 35);
+        OrvTrackSetSampleRate(sound, 44100);
+        OrvTrackSetSeekCallback(video, fill, this);
+        OrvTrackSetSeekCallback(sound, fill, this);
+    }
+    ~Canvas()
+    {
+        OrvTrackRelease(video);
+        OrvTrackRelease(sound);
+    }
+
+    static int fill(void *context, int64_t time)
+    {
+        const auto canvas = static_cast<Canvas *>(context);
+        ++canvas->seeks;
+        OrvTrackReset(canvas->video);
+        const QByteArray luma(64 * 36, char(81));
+        const QByteArray blue(32 * 18, char(90));
+        const QByteArray red(32 * 18, char(240));
+        OrvFrame *frame = OrvFrameCreate();
+        OrvFrameSetSize(frame, 63, 35);
+        OrvFrameSetPlane(frame, 0, luma.data(), 64);
+        OrvFrameSetPlane(frame, 1, blue.data(), 32);
+        OrvFrameSetPlane(frame, 2, red.data(), 32);
+        for (const int64_t start : {time, canvas->end}) {
+            OrvFrameSetTime(frame, start);
+            OrvTrackPushFrame(canvas->video, frame);
+        }
+        OrvFrameSetPlane(frame, 0, nullptr, 0);
+        OrvTrackPushFrame(canvas->video, frame);
+        OrvFrameRelease(frame);
+        return 2;
+    }
+};
+
+}  // namespace
+
+class PlayerHandles : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void answersWithoutMedium();
+    void viewsShareAPlayer();
+    void refreshesOnRequest();
+    void callbackIsGoneWhenRemoved();
+    void closesDuringAnOpenCall();
+    void takesSnapshots();
+    void handsOutSound();
+    void handsOutLevels();
+    void playsPushTracks();
+
+private:
+    TestMedia m_media;
+};
+
+void PlayerHandles::answersWithoutMedium()
+{
+    for (OrvPlayer *player : {static_cast<OrvPlayer *>(nullptr), OrvPlayerCreate(3)}) {
+        QCOMPARE(OrvPlayerPlay(player), 0);
+        QCOMPARE(OrvPlayerPause(player), 0);
+        QCOMPARE(OrvPlayerStop(player), 0);
+        QCOMPARE(OrvPlayerSeek(player, 5), 0);
+        QCOMPARE(OrvPlayerStepFrame(player, 1), 0);
+        QCOMPARE(OrvPlayerIsPlaying(player), 0);
+        QCOMPARE(OrvPlayerIsAtEnd(player), 0);
+        QCOMPARE(OrvPlayerGetCurrentTime(player), int64_t(0));
+        QCOMPARE(OrvPlayerGetDuration(player), int64_t(0));
+        QCOMPARE(OrvPlayerGetDisplayWidth(player), 0);
+        QCOMPARE(OrvPlayerTakeSnapshot(player, 0, 0, 0), nullptr);
+        QCOMPARE(OrvPlayerGetAudioData(player, 1), nullptr);
+        QCOMPARE(OrvPlayerReadAudioFrame(player), nullptr);
+        QCOMPARE(OrvPlayerPrepare(player, 0), 0);
+        OrvPlayerRefreshFrame(player);
+        OrvPlayerBeginAsyncSeek(player, 1);
+        OrvPlayerEndAsyncSeek(player);
+        OrvPlayerSetSpeed(player, 100);
+        OrvPlayerCloseInput(player);
+        OrvPlayerDestroy(player);
+    }
+}
+
+void PlayerHandles::viewsShareAPlayer()
+{
+    OrvPlayer *first = OrvPlayerCreate(0xFFFFD7FF);
+    {
+        TestPlayer other;
+        OrvPlayer *view = OrvPlayerCreateView(first);
+        QCOMPARE(OrvPlayerOpenFile(first, m_media.make("moving.mp4", Moving.arg(2)), 0, 0, 0, 0),
+                 1);
+        QCOMPARE(OrvPlayerGetVideoWidth(view), 320);
+        OrvPlayerSeek(view, 1000000);
+        QCOMPARE(OrvPlayerGetCurrentTime(first), int64_t(1000000));
+        // The first handle goes first; what is left on the other one has to be harmless.
+        OrvPlayerStop(first);
+        OrvPlayerCloseInput(first);
+        OrvPlayerDestroy(first);
+        QCOMPARE(OrvPlayerStop(view), 0);
+        OrvPlayerRefreshFrame(view);
+        OrvPlayerDestroy(view);
+    }
+
+    // Views are made for every text that is measured.
+    OrvPlayer *player = OrvPlayerCreate(0xFFFFD7FF);
+    QElapsedTimer timer;
+    timer.start();
+    for (int i = 0; i < 10000; ++i)
+        OrvPlayerDestroy(OrvPlayerCreateView(player));
+    QVERIFY2(timer.elapsed() < 500, qPrintable(QString::number(timer.elapsed())));
+    OrvPlayerDestroy(player);
+}
+
+void PlayerHandles::refreshesOnRequest()
+{
+    TestPlayer player;
+    QVERIFY(player.open(m_media.make("moving.mp4", Moving.arg(2))));
+    const ShownPicture picture = player.seek(1000000);
+    for (int i = 0; i < 3; ++i) {
+        player.clear();
+        OrvPlayerRefreshFrame(player);
+        QVERIFY(player.waitFor(1));
+        QVERIFY(player.last().bytes == picture.bytes);
+    }
+    // Another handle's request is not for this one.
+    OrvPlayer *view = OrvPlayerCreateView(player);
+    player.clear();
+    OrvPlayerRefreshFrame(view);
+    QVERIFY(!player.waitFor(1, 100));
+    OrvPlayerDestroy(view);
+}
+
+void PlayerHandles::callbackIsGoneWhenRemoved()
+{
+    struct Receiver
+    {
+        std::atomic<bool> alive{true};
+        std::atomic<bool> late{false};
+    };
+    const auto receive = [](void *context, OrvFrame *) {
+        const auto receiver = static_cast<Receiver *>(context);
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        if (!receiver->alive)
+            receiver->late = true;
+        return 1;
+    };
+    TestPlayer player;
+    QVERIFY(player.open(m_media.make("moving.mp4", Moving.arg(2))));
+    OrvPlayerSetSpeed(player, 0);
+    OrvPlayerPlay(player);
+    for (int i = 0; i < 50; ++i) {
+        Receiver receiver;
+        OrvPlayer *view = OrvPlayerCreateView(player);
+        OrvPlayerSetFrameCallback(view, receive, &receiver);
+        OrvPlayerRefreshFrame(view);
+        std::this_thread::sleep_for(std::chrono::milliseconds(i % 4));
+        if (i % 2)
+            OrvPlayerSetFrameCallback(view, nullptr, nullptr);
+        else
+            OrvPlayerDestroy(view);
+        receiver.alive = false;
+        std::this_thread::sleep_for(std::chrono::milliseconds(3));
+        QVERIFY(!receiver.late);
+        if (i % 2)
+            OrvPlayerDestroy(view);
+        if (OrvPlayerIsAtEnd(player))
+            OrvPlayerSeek(player, 0);
+    }
+}
+
+void PlayerHandles::closesDuringAnOpenCall()
+{
+    // Without timestamps the whole file is read to find its length.
+    const QByteArray path = m_media.make("long.h264", Moving.arg(60) + "-preset ultrafast");
+    for (const bool aborts : {true, false}) {
+        OrvPlayer *player = OrvPlayerCreate(0xFFFFD7FF);
+        OrvPlayer *view = OrvPlayerCreateView(player);
+        std::atomic<int> answer{-1};
+        std::thread opening([&] { answer = OrvPlayerOpenFile(player, path, 0, 0, 0, 0); });
+        QCOMPARE(OrvPlayerGetDuration(view), int64_t(0));
+        OrvPlayerRefreshFrame(view);
+        if (aborts) {
+            OrvPlayerAbort(view);
+            opening.join();
+            QCOMPARE(int(answer), 0);
+            QCOMPARE(OrvPlayerOpenFile(player, path, 0, 0, 0, 0), 0);
+        } else {
+            opening.join();
+            QCOMPARE(int(answer), 1);
+            QVERIFY(qAbs(OrvPlayerGetDuration(view) - 60000000) < 100000);
+        }
+        OrvPlayerDestroy(view);
+        OrvPlayerDestroy(player);
+    }
+}
+
+void PlayerHandles::takesSnapshots()
+{
+    const QByteArray path = m_media.make("anamorphic.mkv", "-f lavfi -i testsrc2=s=720x576:r=25:d=2"
+                                                           " -vf setsar=64/45 -pix_fmt yuv420p");
+    m_media.make("expected.png", "-ss 1 -i anamorphic.mkv -frames:v 1 -vf scale=1024:576");
+    const QImage expected(m_media.path("expected.png"));
+    TestPlayer player;
+    QVERIFY(player.open(path));
+    QCOMPARE(OrvPlayerGetDisplayWidth(player), 1024);
+    OrvPlayerSeek(player, 1000000);
+    const QImage image = imageOf(OrvPlayerTakeSnapshot(player, 0, 0, 288));
+    QCOMPARE(image.size(), QSize(1024, 576));
+    QCOMPARE(qAlpha(image.pixel(5, 5)), 255);
+    qint64 difference = 0;
+    for (int y = 0; y < image.height(); y += 7) {
+        for (int x = 0; x < image.width(); x += 7)
+            difference += qAbs(qGray(image.pixel(x, y)) - qGray(expected.pixel(x, y)));
+    }
+    const double mean = difference / (1024 / 7.0 * 576 / 7.0);
+    QVERIFY2(mean < 3, qPrintable(QString::number(mean)));
+    QCOMPARE(imageOf(OrvPlayerTakeSnapshot(player, 300, 100, 0)).size(), QSize(300, 100));
+}
+
+void PlayerHandles::handsOutSound()
+{
+    // Sound from 1 s to 2 s.
+    const QByteArray path = m_media.make(
+        "pause.mp4", "-f lavfi -i sine=d=3:r=48000 -af volume=0:enable='lt(t,1)+gt(t,2)' -c:a aac");
+    TestPlayer player(2);
+    QCOMPARE(OrvPlayerOpenFile(player, path, 0, 0, 0, 1), 1);
+    QCOMPARE(OrvPlayerHasAudio(player), 1);
+    QVERIFY(qAbs(OrvPlayerGetDuration(player) - 3000000) < 50000);
+    OrvPlayerSetSpeed(player, 0);
+    for (int round = 0; round < 2; ++round) {
+        int64_t end = 0;
+        int64_t first = -1;
+        int64_t last = 0;
+        while (OrvFrame *frame = OrvPlayerReadAudioFrame(player)) {
+            QCOMPARE(OrvFrameGetTime(frame), end);
+            end += OrvFrameGetDuration(frame);
+            QVERIFY(OrvFrameGetDuration(frame) < 25000);
+            if (!OrvFrameCheckSilence(frame, 0.001)) {
+                first = first < 0 ? OrvFrameGetTime(frame) : first;
+                last = end;
+            }
+            OrvFrameRelease(frame);
+        }
+        QVERIFY2(qAbs(first - 1000000) < 30000, qPrintable(QString::number(first)));
+        QVERIFY2(qAbs(last - 2000000) < 50000, qPrintable(QString::number(last)));
+        QVERIFY(qAbs(end - 3000000) < 50000);
+        QCOMPARE(OrvPlayerStop(player), 1);
+    }
+}
+
+void PlayerHandles::handsOutLevels()
+{
+    const QByteArray path = m_media.make("tone.wav", "-f lavfi -i sine=d=5:r=44100");
+    TestPlayer player;
+    QVERIFY(player.open(path));
+    QCOMPARE(OrvPlayerHasVideo(player), 0);
+    OrvPlayerSetInterval(player, 50000);
+    QCOMPARE(OrvPlayerGetAudioData(player, 1), nullptr);
+    OrvPlayerPlay(player);
+    QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 200000);
+    uint8_t *data = OrvPlayerGetAudioData(player, 1);
+    QVERIFY(data);
+    QCOMPARE(qFromLittleEndian<quint32>(data + 24), 44100u);
+    QCOMPARE(qFromLittleEndian<quint32>(data + 40), 4410u);
+    int highest = 0;
+    for (int i = 0; i < 2205; ++i)
+        highest = qMax<int>(highest, qFromLittleEndian<quint16>(data + 44 + 2 * i));
+    OrvPlayerFreeAudioData(data);
+    QVERIFY2(qAbs(highest - 65535 / 8) < 200, qPrintable(QString::number(highest)));
+}
+
+void PlayerHandles::playsPushTracks()
+{
+    Canvas canvas;
+    TestPlayer player;
+    OrvPlayerAttachTracks(player, canvas.video, canvas.sound, nullptr, 0, 0, 0, 0);
+    OrvPlayerSetFrameRate(player, 50, 1);
+    OrvPlayerSetCheckCallback(
+        player,
+        [](void *context, OrvCheckItem *item) {
+            return int(OrvCheckGetValue(item) == static_cast<Canvas *>(context)->video);
+        },
+        &canvas);
+    QCOMPARE(OrvPlayerPrepare(player, 0), 1);
+    QVERIFY(player.waitFor(1));
+    QCOMPARE(player.last().size, QSize(63, 35));
+    QVERIFY(player.last().bytes == QByteArray(63 * 35, char(81)) + QByteArray(32 * 18, char(90)) +
+                                       QByteArray(32 * 18, char(240)));
+    QCOMPARE(OrvPlayerHasAudio(player), 0);
+    QCOMPARE(OrvPlayerGetDuration(player), canvas.end);
+
+    QVERIFY(canvas.seeks > 0);
+    QVERIFY(!player.seek(1000000).bytes.isEmpty());
+    player.clear();
+    OrvPlayerPlay(player);
+    QVERIFY(player.waitFor(20));  // the still picture again and again
+    QTRY_COMPARE(OrvPlayerIsAtEnd(player), 1);
+    OrvPlayerCloseInput(player);
+}
+
+static const RegisterTest<PlayerHandles> s_registered("asan tsan");
+
+#include "PlayerHandles.moc"
