@@ -1,6 +1,7 @@
 #include "QTrackView.h"
 
 #include "QMediaBlockChunk.h"
+#include "QTLAudioEventFilter.h"
 #include "QTLCutEventFilter.h"
 #include "QTLHeadTailEventFilter.h"
 #include "QTLHeadTailManager.h"
@@ -22,6 +23,7 @@ QTrackView::QTrackView(QVXTimeLineWgt *timeline)
     // The one installed last sees events first.
     m_headTailFilter = new QTLHeadTailEventFilter(this);
     m_speedRateFilter = new QTLSpeedRateEventFilter(this);
+    m_audioFilter = new QTLAudioEventFilter(this);
     m_motionFilter = new QTLMotionEventFilter(this);
     m_keyframeFilter = new QTLKeyframeEventFilter(this);
     m_transitionFilter = new QTLTransitionEventFilter(this);
@@ -190,8 +192,6 @@ void QTrackView::refreshMediaTimeInfo(const VXTLMediaTimeInfo *info, QMediaBlock
     m_trackManager->updateMaxTime(-1);
     viewport()->update();
 }
-
-void QTrackView::showBlockTip(bool, const QPoint &, const QString &) {}
 
 void QTrackView::blockChunkDeleted(QMediaBlockChunk *block, bool bDelete)
 {
