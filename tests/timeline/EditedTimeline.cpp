@@ -1,0 +1,197 @@
+#include "EditedTimeline.h"
+
+#include "QMediaBlockChunk.h"
+#include "QTrackItemChunk.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "RecordCommand.h"
+#include "TimelineBatch.h"
+#include "UndoBracket.h"
+#include "VXTLAddMediaCommand.h"
+#include "VXTLMediaMoveCommands.h"
+#include "VXTLSetMediaCheckCommand.h"
+#include "VXTLSetMediaTimeCommand.h"
+
+namespace {
+
+qint64 microseconds(double seconds)
+{
+    return qRound64(seconds * EditedTimeline::second);
+}
+
+}  // namespace
+
+EditedTimeline::EditedTimeline()
+    : timeline(0)
+    , tracks(timeline.trackManager(false))
+    , undo(timeline.undoManager())
+{
+    undo->setUndoStack(&stack);
+    timeline.setEmptyTrackHide(true);
+}
+
+QMediaBlockChunk *EditedTimeline::addLine(int row, double start, double duration,
+                                          const QString &text)
+{
+    const UndoBracket bracket(undo, "add line");
+    QMediaBlockChunk *block = tracks->creatBlockChunk(microseconds(duration), MediaText);
+    block->setBlockStartTime(microseconds(start));
+    block->setBlockName(text.toStdString());
+    block->setVariant(text);
+    timeline.addBlockChunkRefresh(track(row), block, true);
+    pushCommand<VXTLAddMediaCommand>(undo, &timeline, block);
+    return block;
+}
+
+void EditedTimeline::addTrack()
+{
+    timeline.addTrackItemChunk(TrackItemAny);
+}
+
+void EditedTimeline::select(const std::vector<QMediaBlockChunk *> &blocks)
+{
+    timeline.trackViewView()->deSelectAllBlock();
+    for (QMediaBlockChunk *block : blocks)
+        block->SetCheck(2);
+    tracks->checkStateChanged();
+}
+
+std::vector<QMediaBlockChunk *> EditedTimeline::selected() const
+{
+    std::vector<QMediaBlockChunk *> result;
+    for (QMediaBlockChunk *block : blocks()) {
+        if (block->GetCheck() == 2)
+            result.push_back(block);
+    }
+    return result;
+}
+
+void EditedTimeline::deleteSelected()
+{
+    const UndoBracket bracket(undo, "delete All Select Block");
+    tracks->deleteSelectBlockChunk();
+}
+
+void EditedTimeline::rippleDeleteSelected()
+{
+    const UndoBracket bracket(undo, "ripple delete");
+    tracks->rippleDeleteSelectBlockChunk();
+}
+
+void EditedTimeline::drag(double seconds, int rows, int steps)
+{
+    const std::vector<QMediaBlockChunk *> moved = selected();
+    for (QMediaBlockChunk *block : moved) {
+        auto *from = static_cast<QTrackItemChunk *>(block->getParent());
+        block->savePressValue();
+        block->savePressUndoValue();
+        block->savePressUndoRow(timeline.indexOf(from));
+    }
+    undo->setCurrtCommand(nullptr);
+    ++m_gestureId;
+    for (int step = 1; step <= steps; ++step) {
+        for (QMediaBlockChunk *block : moved) {
+            auto *from = static_cast<QTrackItemChunk *>(block->getParent());
+            auto *to = track(tracks->indexOf(from) + (step == steps ? rows : 0));
+            if (to != from) {
+                tracks->removeBlockChunk(from, block, false);
+                tracks->addTrackBlockChunk(to, block);
+                block->SetCheck(2);
+            }
+            block->setBlockStartTime(block->getPressStartTime() +
+                                     microseconds(seconds) * step / steps);
+            tracks->blockMoveOperated(block, 3);
+        }
+        stack.push(new VXTLMediaMoveCommands(&timeline, moved, 3, m_gestureId));
+        if (!undo->currtCommand())
+            undo->setCurrtCommand(const_cast<QUndoCommand *>(stack.command(stack.index() - 1)));
+    }
+    undo->setCurrtCommand(nullptr);
+}
+
+void EditedTimeline::trimEnd(QMediaBlockChunk *block, double duration)
+{
+    const UndoBracket bracket(undo, "trimBkChunk");
+    VXTLMediaTimeInfo after = block->getCurrtTimeInfo();
+    after.duration = microseconds(duration);
+    pushCommand<VXTLSetMediaTimeCommand>(undo, &timeline, block, after, BlockRightChanged);
+    timeline.trackViewView()->refreshMediaTimeInfo(&after, block, BlockRightChanged);
+}
+
+void EditedTimeline::split(QMediaBlockChunk *block, double time)
+{
+    const UndoBracket bracket(undo, "split select Media for PlayTime");
+    const VXTLMediaTimeInfo whole = block->getCurrtTimeInfo();
+    const qint64 at = microseconds(time);
+    auto *track = static_cast<QTrackItemChunk *>(block->getParent());
+
+    block->SetCheck(0);
+    auto *right = tracks->creatBlockChunk(whole.duration, MediaText);
+    right->copyBlockData(*block);
+    right->setBlockName(block->getBlockName() + "'");
+
+    pushCommand<VXTLSetMediaCheckCommand>(undo, &timeline, block, false);
+    VXTLMediaTimeInfo left = whole;
+    left.duration = at - whole.start;
+    pushCommand<VXTLSetMediaTimeCommand>(undo, &timeline, block, left, BlockRightChanged);
+    block->setBlockDuration(left.duration);
+
+    tracks->addTrackBlockChunk(track, right);
+    right->SetCheck(2);
+    pushCommand<VXTLAddMediaCommand>(undo, &timeline, right);
+    VXTLMediaTimeInfo rest = whole;
+    rest.start = at;
+    rest.duration = whole.start + whole.duration - at;
+    pushCommand<VXTLSetMediaTimeCommand>(undo, &timeline, right, rest, BlockLeftChanged);
+    right->setBlockStartTime(rest.start);
+    right->setBlockDuration(rest.duration);
+}
+
+std::vector<QMediaBlockChunk *> EditedTimeline::blocks() const
+{
+    std::vector<QMediaBlockChunk *> result;
+    for (IBaseChunk *track : *tracks->trackChunks()->getChildrenList()) {
+        for (IBaseChunk *block : *static_cast<QTrackItemChunk *>(track)->getChildrenList())
+            result.push_back(static_cast<QMediaBlockChunk *>(block));
+    }
+    return result;
+}
+
+QTrackItemChunk *EditedTimeline::track(int row) const
+{
+    return static_cast<QTrackItemChunk *>(tracks->trackChunks()->getChildren(unsigned(row)));
+}
+
+QMediaBlockChunk *EditedTimeline::line(const QString &text) const
+{
+    for (QMediaBlockChunk *block : blocks()) {
+        if (QString::fromStdString(block->getBlockName()) == text)
+            return block;
+    }
+    return nullptr;
+}
+
+QStringList EditedTimeline::state() const
+{
+    QStringList result;
+    for (int row = 0; row < tracks->getTrackCount(); ++row) {
+        const QTrackItemChunk *item = track(row);
+        QStringList lines;
+        for (IBaseChunk *child : *item->getChildrenList()) {
+            const auto *block = static_cast<QMediaBlockChunk *>(child);
+            lines << QString("%1+%2 %3 %4")
+                         .arg(block->getBlockStartTime(), 12)
+                         .arg(block->getBlockDuration())
+                         .arg(QString::fromStdString(block->getBlockName()),
+                              block->getVariant().toString());
+        }
+        lines.sort();
+        result << QString("%1 %2 visible %3 locked %4: ")
+                          .arg(row)
+                          .arg(QString::fromStdString(item->getTrackName()))
+                          .arg(item->trackIsVisible())
+                          .arg(item->trackIsLocked()) +
+                      lines.join(", ");
+    }
+    return result;
+}

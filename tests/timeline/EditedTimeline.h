@@ -1,0 +1,46 @@
+#pragma once
+
+#include "QVXTimeLineWgt.h"
+
+#include <QString>
+#include <QStringList>
+#include <QUndoStack>
+
+#include <vector>
+
+/// A timeline of subtitle lines on the program's undo stack, and the edits of a user in the order
+/// in which the program makes and records them. Times in seconds, rows are source rows.
+class EditedTimeline
+{
+public:
+    static constexpr qint64 second = 1000000;
+
+    EditedTimeline();
+
+    QMediaBlockChunk *addLine(int row, double start, double duration, const QString &text);
+    void addTrack();
+
+    void select(const std::vector<QMediaBlockChunk *> &blocks);
+    std::vector<QMediaBlockChunk *> selected() const;
+    void deleteSelected();
+    void rippleDeleteSelected();
+    /// Moves the selected lines with the mouse, in some steps.
+    void drag(double seconds, int rows = 0, int steps = 3);
+    void trimEnd(QMediaBlockChunk *block, double duration);
+    void split(QMediaBlockChunk *block, double time);
+
+    std::vector<QMediaBlockChunk *> blocks() const;
+    QTrackItemChunk *track(int row) const;
+    QMediaBlockChunk *line(const QString &text) const;
+
+    /// Every track and line, whatever the order in which the lines were added.
+    QStringList state() const;
+
+    QVXTimeLineWgt timeline;
+    QTrackManager *tracks;
+    QVXTLUndoManager *undo;
+    QUndoStack stack;
+
+private:
+    unsigned int m_gestureId = 0;
+};
