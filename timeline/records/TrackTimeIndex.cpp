@@ -175,19 +175,20 @@ void TrackTimeIndex::rebuild()
 
 void TrackTimeIndex::apply(const Change &change)
 {
-    auto *block = static_cast<QMediaBlockChunk *>(change.child);
     if (change.change == ChildChange::Appended) {
-        insert(block, m_nextOrder++);
+        insert(static_cast<QMediaBlockChunk *>(change.child), m_nextOrder++);
         return;
     }
-    const auto old = std::find_if(m_entries.begin(), m_entries.end(),
-                                  [block](const Entry &entry) { return entry.block == block; });
+    // A removed child may be deleted, so not even its type may be asked for.
+    const auto old =
+        std::find_if(m_entries.begin(), m_entries.end(),
+                     [&change](const Entry &entry) { return entry.block == change.child; });
     if (old == m_entries.end())
         return;  // the node only names this track as its parent
     const quint64 order = old->order;
     sumUpEnds(m_entries.erase(old));
     if (change.change == ChildChange::Value)
-        insert(block, order);
+        insert(static_cast<QMediaBlockChunk *>(change.child), order);
 }
 
 void TrackTimeIndex::insert(QMediaBlockChunk *block, quint64 order)
