@@ -4,10 +4,7 @@
 
 #include <algorithm>
 
-QTLMediaSignController::QTLMediaSignController(QTLMediaChunk *parent)
-    : m_parent(parent)
-{
-}
+QTLMediaSignController::QTLMediaSignController(QTLMediaChunk *) {}
 
 QTLMediaSignController::~QTLMediaSignController()
 {

@@ -11,7 +11,7 @@ class QTimeSignInfo;
 class QTLMediaSignController
 {
 public:
-    explicit QTLMediaSignController(QTLMediaChunk *parent);
+    explicit QTLMediaSignController(QTLMediaChunk *block);
     ~QTLMediaSignController();
 
     void releaseAll();
@@ -25,6 +25,5 @@ public:
 private:
     Q_DISABLE_COPY(QTLMediaSignController)
 
-    QTLMediaChunk *m_parent;
     std::vector<QTimeSignInfo *> m_signs;
 };
