@@ -2,6 +2,7 @@
 #include "QEffectController.h"
 #include "QMediaBlockChunk.h"
 #include "QTLAudioController.h"
+#include "QTLBasePrivateCommonApi.h"
 #include "QTimelinePrivate.h"
 #include "RegisterTest.h"
 
@@ -42,6 +43,8 @@ private slots:
     void linesAreCut();
     void mediaTypeSetsFlags_data();
     void mediaTypeSetsFlags();
+    void trimsOfTheSource_data();
+    void trimsOfTheSource();
     void visibleLengthHasMinimum();
     void effectsRaiseMinimumDuration();
     void copyHoldsItsOwnData();
@@ -135,6 +138,40 @@ void BlockRecordTest::mediaTypeSetsFlags()
     const QList<bool> flags{block.stretchEnable(), block.getHaveAudioEnable(),
                             block.getHaveVideoEnable()};
     QTEST(flags, "stretchAudioVideo");
+}
+
+void BlockRecordTest::trimsOfTheSource_data()
+{
+    QTest::addColumn<int>("type");
+    QTest::addColumn<bool>("speedEditing");
+    QTest::addColumn<QList<qint64>>("startLengthEnd");
+    QTest::newRow("text") << int(MediaText) << false << QList<qint64>{0, 9, 0};
+    QTest::newRow("video") << int(MediaVideo) << false << QList<qint64>{5, 9, 6};
+    QTest::newRow("video with speed") << int(MediaVideo) << true << QList<qint64>{0, 9, 0};
+}
+
+/// With speed editing its controller answers, and one that was not made yet answers like a new one.
+void BlockRecordTest::trimsOfTheSource()
+{
+    QFETCH(int, type);
+    QFETCH(bool, speedEditing);
+    QMediaBlockChunk block;
+    block.setMediaType(blockMediaType(type));
+    block.setBlockDuration(9);
+    block.setTrimLeftTimeLeng(5);
+    block.setTrimRightTimeLeng(6);
+    QTLBasePrivateCommonApi::setEitdSpeedEnable(speedEditing);
+    const auto trims = [&block] {
+        return QList<qint64>{block.getTrimStartTime(), block.getTrimDuration(),
+                             block.getTrimRightTime()};
+    };
+    const QList<qint64> before = trims();
+    const bool made = block.getSpeedRateController() != nullptr;
+    const QList<qint64> after = trims();
+    QTLBasePrivateCommonApi::setEitdSpeedEnable(false);
+    QTEST(before, "startLengthEnd");
+    QCOMPARE(after, before);
+    QCOMPARE(made, speedEditing);
 }
 
 void BlockRecordTest::visibleLengthHasMinimum()

@@ -211,3 +211,10 @@ private:
     QPointer<QTLTransitionManager> m_transitionMgr;
     QPointer<QTLMotionManager> m_motionMgr;
 };
+
+/// Whether the first block starts before the second, for sorting.
+bool sortBkChunkUpper(const IBaseChunk *a, const IBaseChunk *b);
+
+// For use in a debugger: a track is known by the name of its first block.
+void outputDebugTrackMediaName(const QTrackItemChunk *track);
+void outputDebugId(const std::vector<IBaseChunk *> &tracks);
