@@ -79,7 +79,8 @@ void readColor(QStringView text, quint32 &color)
         color = value;
 }
 
-/// A margin as a fraction of the picture; an absent one keeps its value. Renderers take whole units.
+/// A margin as a fraction of the picture; an absent one keeps its value. Renderers take whole
+/// units.
 void readMargin(QStringView text, int resolution, double &margin)
 {
     int value = 0;

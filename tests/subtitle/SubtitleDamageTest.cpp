@@ -114,8 +114,8 @@ void SubtitleDamageTest::hostile_data()
     QTest::addColumn<int>("type");
     QTest::addColumn<QByteArray>("file");
     const auto row = [](const char *part, SubtitleFileType type, const QByteArray &begin) {
-        QTest::newRow(part) << int(type)
-                            << begin + QByteArray(part).repeated(400000 / strlen(part));
+        QTest::newRow(QByteArray(part).replace('\n', "\\n").constData())
+            << int(type) << begin + QByteArray(part).repeated(400000 / strlen(part));
     };
     // Each would take minutes, or the whole memory, if the rest were searched again and again.
     const QByteArray cue = "00:00:01,000 --> 00:00:02,000\n";
