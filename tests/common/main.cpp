@@ -7,6 +7,23 @@
 #include <cstring>
 #include <memory>
 
+#ifdef __SANITIZE_THREAD__
+/// What these libraries do inside is out of the sanitizer's sight, so it would take their hand-overs
+/// between threads for races.
+extern "C" const char *__tsan_default_suppressions()
+{
+    return "called_from_lib:libQt5Core.so.5\n"
+           "called_from_lib:libQt5Test.so.5\n"
+           "called_from_lib:libglib-2.0.so.0\n"
+           "called_from_lib:libavcodec.so.59\n"
+           "called_from_lib:libavfilter.so.8\n"
+           "called_from_lib:libavformat.so.59\n"
+           "called_from_lib:libavutil.so.57\n"
+           "called_from_lib:libswresample.so.4\n"
+           "called_from_lib:libswscale.so.6\n";
+}
+#endif
+
 std::vector<TestRegistry::Entry> &TestRegistry::entries()
 {
     static std::vector<Entry> entries;

@@ -40,8 +40,10 @@ bool SoundOutput::open()
     const std::lock_guard lock(deviceMutex());
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetMainReady();
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
+        SDL_TLSCleanup();
         return false;
+    }
     SDL_AudioSpec wanted{};
     wanted.freq = m_buffer.rate();
     wanted.format = AUDIO_F32SYS;
@@ -53,6 +55,7 @@ bool SoundOutput::open()
     m_device = SDL_OpenAudioDevice(nullptr, 0, &wanted, &given, 0);
     if (m_device == 0) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        SDL_TLSCleanup();
         return false;
     }
     m_latency = given.samples;
@@ -68,6 +71,7 @@ void SoundOutput::close()
     const std::lock_guard lock(deviceMutex());
     SDL_CloseAudioDevice(m_device);
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    SDL_TLSCleanup();  // what SDL keeps for each thread that it did not make
     m_device = 0;
 }
 

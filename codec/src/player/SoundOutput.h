@@ -16,7 +16,7 @@ public:
     SoundOutput(const SoundOutput &) = delete;
     SoundOutput &operator=(const SoundOutput &) = delete;
 
-    /// False without a device. Both calls may take a while.
+    /// False without a device. Both calls may take a while and belong on one thread.
     [[nodiscard]] bool open();
     void close();
 
