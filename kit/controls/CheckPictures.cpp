@@ -1,9 +1,12 @@
 #include "CheckPictures.h"
 
+#include "KeyboardFocus.h"
 #include "QBaseImageDraw.h"
 
 #include <QAbstractButton>
 #include <QPainter>
+#include <QStyle>
+#include <QStyleOption>
 
 #include <algorithm>
 
@@ -77,6 +80,16 @@ void CheckPictures::paint(Qt::CheckState state) const
     painter.drawText(textPlace, Qt::AlignLeft | Qt::AlignVCenter | Qt::TextShowMnemonic,
                      m_owner->fontMetrics().elidedText(m_owner->text(), Qt::ElideRight,
                                                        textPlace.width(), Qt::TextShowMnemonic));
+
+    if (KeyboardFocus::isShown(*m_owner)) {
+        QStyleOptionFocusRect option;
+        option.initFrom(m_owner);
+        const int width = std::min(sizeHint().width(), m_owner->width());
+        const int height = std::min(sizeHint().height() + 2, m_owner->height());
+        option.rect = QRect(size.width() + 2, (m_owner->height() - height) / 2,
+                            width - size.width() - 2, height);
+        m_owner->style()->drawPrimitive(QStyle::PE_FrameFocusRect, &option, &painter, m_owner);
+    }
 }
 
 void CheckPictures::fitOwner()

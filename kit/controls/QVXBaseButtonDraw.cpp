@@ -1,5 +1,6 @@
 #include "QVXBaseButtonDraw.h"
 
+#include "KeyboardFocus.h"
 #include "QBaseImageDraw.h"
 
 #include <QAbstractButton>
@@ -55,7 +56,7 @@ int QVXBaseButtonDraw::state() const
         return 3;
     if (m_owner->isDown() || m_owner->isChecked())
         return 2;
-    return m_owner->underMouse() ? 1 : 0;
+    return m_owner->underMouse() || KeyboardFocus::isShown(*m_owner) ? 1 : 0;
 }
 
 void QVXBaseButtonDraw::drawButton(QPainter &painter) const

@@ -1,5 +1,6 @@
 #include "QVXBaseRectImageDraw.h"
 
+#include "KeyboardFocus.h"
 #include "QBaseImageDraw.h"
 
 #include <QEvent>
@@ -110,7 +111,9 @@ void QVXBaseRectImageDraw::setCheckState(bool checked)
 
 QVXBaseRectImageDraw::State QVXBaseRectImageDraw::state() const
 {
-    return m_owner->isEnabled() ? m_state : Disabled;
+    if (!m_owner->isEnabled())
+        return Disabled;
+    return m_state == Normal && KeyboardFocus::isShown(*m_owner) ? Hover : m_state;
 }
 
 void QVXBaseRectImageDraw::setState(State state)

@@ -17,6 +17,7 @@ void QVXTextEdit::setBackgroundImage(const QString &file)
     if (!QVXBaseRectImageDraw::setBackgroundImage(file))
         return;
     m_edit->setFrameShape(QFrame::NoFrame);
+    m_edit->setCornerWidget(new QWidget);  // else a grey square between the scroll bars
     // Only this colour is the edit's own: all others still come from the frame.
     QPalette palette;
     palette.setBrush(QPalette::Base, Qt::transparent);

@@ -101,6 +101,7 @@ void QVXMessageBox::addButton(const QString &text, int resultCode, bool isDefaul
     button->setFont(m_option.messageFont);
     button->setText(text);
     button->resize(std::max(75, button->fontMetrics().horizontalAdvance(text) + 24), 24);
+    button->setAutoDefault(true);  // Return presses the one that has the focus
     button->setDefault(isDefault);
     connect(button, &QVXBaseButton::clicked, this, [this, resultCode] { done(resultCode); });
     m_buttons.push_back(button);

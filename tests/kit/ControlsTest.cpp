@@ -320,6 +320,31 @@ private slots:
         QTRY_COMPARE(fired, 3);
     }
 
+    void focusMovedByKeysIsSeen()
+    {
+        QVXLineEdit first(m_window.get());
+        QVXBaseButton button(m_window.get());
+        button.setButtonImage(m_strip, true);
+        QVXCheckBox box(m_window.get());
+        box.setCheckImage(picture("common/btn_check.png"), picture("common/btn_uncheck.png"),
+                          QString(), false);
+        box.setText("Box");
+        int y = 0;
+        for (QWidget *control : std::initializer_list<QWidget *>{&first, &button, &box}) {
+            control->move(10, y += 60);
+            control->show();
+        }
+        const QImage plainBox = box.grab().toImage();
+        button.setFocus(Qt::MouseFocusReason);
+        QCOMPARE(colorAt(button, {15, 12}), kNormal);
+        first.setFocus();
+        RealInput::key("Tab");
+        QTRY_COMPARE(colorAt(button, {15, 12}), kHover);
+        RealInput::key("Tab");
+        QTRY_VERIFY(box.grab().toImage() != plainBox);
+        QCOMPARE(colorAt(button, {15, 12}), kNormal);
+    }
+
     void textEditTakesTheLookOfItsFrame()
     {
         QVXTextEdit text(m_window.get());
