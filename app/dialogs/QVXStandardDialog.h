@@ -34,6 +34,9 @@ protected:
     /// The close button that dialogs usually have. It ends them as Escape does.
     void addClosingBtn();
 
+    /// Top of a control that stands in the middle of the button band.
+    int bandTop(const QWidget *control) const;
+
     // Null until added.
     QVXBaseButton *closeBtn() const { return m_closeBtn; }
     QVXBaseButton *minBtn() const { return m_minBtn; }

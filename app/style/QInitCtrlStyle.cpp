@@ -472,8 +472,10 @@ template <class Control>
 void showElided(Control *control, int width, const QString &text, Qt::TextElideMode mode)
 {
     const QFontMetrics metrics = control->fontMetrics();
-    control->setToolTip(metrics.horizontalAdvance(text) < width ? QString() : text);
-    control->setText(metrics.elidedText(text, mode, width));
+    const int needed = metrics.horizontalAdvance(text);
+    control->setToolTip(needed < width ? QString() : text);
+    // Qt elides by fractions of a pixel, also a text of just this width.
+    control->setText(needed > width ? metrics.elidedText(text, mode, width) : text);
 }
 
 }  // namespace

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "QVXMessageBox.h"
+
+class QVXCheckBox;
+
+/// Question before something is deleted, with a box to be asked no more. `exec` gives 1 for OK and
+/// 0 for everything else.
+class AskMessageDlg : public QVXMessageBox
+{
+    Q_OBJECT
+
+public:
+    explicit AskMessageDlg(QWidget *parent = nullptr);
+
+    bool getChecked() const;
+    void setChecked(bool checked);
+
+    QString strCheck() const { return m_checkText; }
+    void setStrCheck(const QString &text);
+
+    void resetControlLocation() override;
+
+protected:
+    int closeResult() const override { return 0; }
+
+private:
+    void Init();
+    void InitCtrl();
+
+    QVXCheckBox *m_check;
+    QVXBaseButton *m_ok;
+    QVXBaseButton *m_cancel;
+    QString m_checkText;
+};

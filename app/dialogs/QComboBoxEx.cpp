@@ -1,0 +1,36 @@
+#include "QComboBoxEx.h"
+
+#include "FieldKeys.h"
+
+#include <QKeyEvent>
+#include <QLineEdit>
+
+QComboBoxEx::QComboBoxEx(QWidget *parent)
+    : QVXSDComboBox(parent)
+{
+}
+
+bool QComboBoxEx::isTextEditable() const
+{
+    return lineEdit() && !lineEdit()->isReadOnly();
+}
+
+bool QComboBoxEx::event(QEvent *event)
+{
+    const bool foreignRedo = event->type() == QEvent::ShortcutOverride && !isTextEditable() &&
+                             FieldKeys::isRedo(*static_cast<QKeyEvent *>(event));
+    return (!foreignRedo && FieldKeys::overrideShortcut(event, true)) ||
+           QVXSDComboBox::event(event);
+}
+
+void QComboBoxEx::keyPressEvent(QKeyEvent *event)
+{
+    if (isTextEditable() && FieldKeys::isRedo(*event)) {
+        lineEdit()->redo();
+        return;
+    }
+    QVXSDComboBox::keyPressEvent(event);
+    // Qt passes these on, and a dialog would press its default button.
+    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+        event->accept();
+}

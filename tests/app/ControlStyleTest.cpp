@@ -1,0 +1,244 @@
+#include "AppLook.h"
+#include "RegisterTest.h"
+
+#include "QProjectConfig.h"
+#include "QSubrOutlineDialog.h"
+#include "QVXBaseButton.h"
+#include "QVXCheckBox.h"
+#include "QVXColorButtonEx.h"
+#include "QVXComboBox.h"
+#include "QVXDoubleSpinBox.h"
+#include "QVXInitStyleManager.h"
+#include "QVXLineEdit.h"
+#include "QVXMenu.h"
+#include "QVXProjectPath.h"
+#include "QVXProjectSetting.h"
+#include "QVXRadioButton.h"
+#include "QVXSDComboBox.h"
+#include "QVXScrollBar.h"
+#include "QVXSpinBox.h"
+
+#include <QGroupBox>
+#include <QLabel>
+#include <QRandomGenerator>
+#include <QTest>
+
+#include <functional>
+
+using Style = std::function<void(void *)>;
+using MakeWidget = std::function<QWidget *()>;
+Q_DECLARE_METATYPE(Style)
+Q_DECLARE_METATYPE(MakeWidget)
+
+namespace {
+
+using S = QInitCtrlStyle;
+
+template <class Widget>
+QWidget *make()
+{
+    return new Widget;
+}
+
+class OutlineDialog : public QSubrOutlineDialog
+{
+public:
+    void InitCtrl() override {}
+};
+
+}  // namespace
+
+/// The functions that dress the controls, and the product's own set-up.
+class ControlStyleTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase() { initAppLook(&m_window); }
+
+    void controlsGetPictureAndSize_data()
+    {
+        QTest::addColumn<Style>("style");
+        QTest::addColumn<MakeWidget>("makeWidget");
+        QTest::addColumn<QSize>("size");  // invalid: whatever it is
+        const auto row = [](const char *name, const MakeWidget &makeWidget, const QSize &size,
+                            const Style &style) {
+            QTest::newRow(name) << style << makeWidget << size;
+        };
+        const MakeWidget button = make<QVXBaseButton>;
+        row("common button", button, {80, 25}, S::InitVxCommonButton);
+        row("button", button, {75, 24}, [](void *w) { S::InitVXButton(w, 75, 24); });
+        row("confirming button", button, {75, 24}, [](void *w) { S::InitVXButton1(w, 75, 24); });
+        row("tab", button, {80, 24}, S::InitTabBtn);
+        row("line edit", make<QVXLineEdit>, {150, 20}, [](void *w) { S::InitLineEdit(w); });
+        row("spin box", make<QVXSpinBox>, {90, 22}, [](void *w) { S::InitSpinBox(w, 90, 22); });
+        row("double spin box", make<QVXDoubleSpinBox>, {60, 22}, S::InitDVXSpinBox);
+        row("check box", make<QVXCheckBox>, {100, 30}, S::InitCheckBox);
+        row("radio button", make<QVXRadioButton>, {100, 30}, S::InitRadio);
+        row("combo box", make<QVXSDComboBox>, {96, 22}, [](void *w) {
+            S::InitSDVXCombox(qobject_cast<QVXSDComboBox *>(static_cast<QWidget *>(w)), 96, 22);
+        });
+        row("combo box 1", make<QVXComboBox>, {80, 22},
+            [](void *w) { S::InitVXCombox1(w, 80, 22); });
+        row("combo box 2", make<QVXComboBox>, {80, 24},
+            [](void *w) { S::InitVXCombox2(w, 80, 24); });
+        row("group", make<QGroupBox>, {}, S::InitGroup);
+        row("menu", make<QVXMenu>, {}, S::InitVxMenu);
+        row("scroll bar", make<QVXScrollBar>, {}, [](void *w) { S::InitVxScrollBar(w, 2); });
+        row("label", make<QLabel>, {}, [](void *w) { S::InitLabel(w, 13); });
+        row("white label", make<QLabel>, {}, [](void *w) { S::InitLabel1(w, 13); });
+        row("background 1", make<QVXDialog>, {140, 140}, S::InitBg1);
+        row("background 2", make<QVXDialog>, {140, 140}, S::InitBg2);
+        row("background 3", make<QVXDialog>, {140, 140}, S::InitBg3);
+        row("background 4", make<QVXDialog>, {140, 140}, S::InitBg4);
+    }
+    void controlsGetPictureAndSize()
+    {
+        QFETCH(Style, style);
+        QFETCH(MakeWidget, makeWidget);
+        QFETCH(QSize, size);
+        style(nullptr);
+        QWidget other;  // a mistaken call must not write into foreign memory
+        const QSize before = other.size();
+        style(&other);
+        QCOMPARE(other.size(), before);
+
+        const std::unique_ptr<QWidget> widget(makeWidget());
+        widget->resize(100, 30);
+        const QImage plain = widget->grab().toImage();
+        style(widget.get());
+        if (size.isValid())
+            QCOMPARE(widget->size(), size);
+        if (size.isValid() || qobject_cast<QMenu *>(widget.get()))
+            QVERIFY(widget->grab().toImage() != plain);
+        if (!widget->isWindow() || !qobject_cast<QVXDialog *>(widget.get()))
+            return;
+        QCOMPARE(widget->windowFlags() & Qt::FramelessWindowHint, Qt::FramelessWindowHint);
+    }
+
+    void registeredStyles()
+    {
+        const QVXInitStyleManager *styles = QVXInitStyleManager::getInstance();
+        QVXBaseButton button;
+        styles->InitStyle(&button, VX_UI::VXButton, "", "");
+        QCOMPARE(button.size(), QSize(80, 25));
+        QVXLineEdit edit;
+        styles->InitStyle(&edit, VX_UI::VXLineEdit, "Common", "");
+        QCOMPARE(edit.size(), QSize(150, 20));
+        QCOMPARE(styles->projectPalette().highlight, QColor(0, 105, 191));
+    }
+
+    void disabledTextsAreGrey()
+    {
+        QVXLineEdit edit;
+        S::InitLineEdit(&edit);
+        for (const auto role : {QPalette::Text, QPalette::WindowText})
+            QCOMPARE(edit.palette().color(QPalette::Disabled, role), QColor(200, 200, 200));
+        QCOMPARE(edit.palette().color(QPalette::Text), QColor(18, 18, 18));
+    }
+
+    void textsThatAreTooWide()
+    {
+        const QString text = "Subtitle Format";
+        QLabel label;
+        S::InitFont(&label, 13);
+        const int width = label.fontMetrics().horizontalAdvance(text);
+        const struct
+        {
+            int room;
+            QString shown;
+            QString toolTip;
+        } cases[] = {
+            {width + 1, text, ""},
+            {width, text, text},
+            {width - 1, label.fontMetrics().elidedText(text, Qt::ElideMiddle, width - 1), text},
+        };
+        for (const auto &expected : cases) {
+            S::InitLabelSize(&label, expected.room, text, Qt::ElideMiddle);
+            QCOMPARE(label.text(), expected.shown);
+            QCOMPARE(label.toolTip(), expected.toolTip);
+            QCOMPARE(label.size(), label.sizeHint());
+            QCOMPARE(S::InitStringLen(text, expected.room, Qt::ElideMiddle, 13), expected.shown);
+        }
+        QVXBaseButton button;
+        S::InitBtnTextSize(&button, 40, text, Qt::ElideRight);
+        QCOMPARE(button.toolTip(), text);
+        S::InitBtnSize(&button, 10, 20);
+        QCOMPARE(button.width(), button.fontMetrics().horizontalAdvance(button.text()) + 20);
+    }
+
+    void wrappedTextsKeepEveryCharacter()
+    {
+        const QFontMetrics metrics{QFont()};
+        QRandomGenerator random(7);
+        const QVector<uint> letters{'i', 'W', 'm', ' ', 0x6F22, 0x1F600};
+        for (int round = 0; round < 300; ++round) {
+            QVector<uint> codes;
+            for (int length = random.bounded(60); length >= 0; --length)
+                codes.append(letters[random.bounded(letters.size())]);
+            const QString text = QString::fromUcs4(codes.constData(), codes.size());
+            const int width = random.bounded(200);
+            const QString wrapped = S::ProcessingText(metrics, text, width);
+            QCOMPARE(QString(wrapped).remove('\n'), text);
+            const QStringList lines = wrapped.split('\n');
+            QCOMPARE(lines.size() == 1,
+                     metrics.horizontalAdvance(text) <= width || codes.size() == 1);
+            for (const QString &line : lines) {
+                QVERIFY(!line.isEmpty());
+                QVERIFY(!line.at(0).isLowSurrogate());
+                QVERIFY(metrics.horizontalAdvance(line) <= width + 2 || line.toUcs4().size() == 1);
+            }
+        }
+    }
+
+    void lastFolderIsRemembered()
+    {
+        const QString documents = QVXProjectPath::getDocumentPath("", "");
+        QCOMPARE(QInitProject::getGlobalPath(), documents);
+        QInitProject::setGlobalPath("/media/films");
+        QCOMPARE(QInitProject::getGlobalPath(), QString("/media/films"));
+        QCOMPARE(QVXProjectSetting::GetItemValue("Open_path", "Open_path_value", ""),
+                 QString("/media/films"));
+        QInitProject::setGlobalPath("");
+        QCOMPARE(QVXProjectSetting::GetItemValue("Open_path", "Open_path_value", ""), documents);
+    }
+
+    void swatchShowsItsColour()
+    {
+        QVXColorButtonEx button;
+        button.setButtonImage(QVXProjectPath::getResourcePath("image/common/context.png"), true);
+        button.resize(22, 22);
+        const QImage empty = button.grab().toImage();
+        button.setColor(int(0x80FF0000));
+        const QImage half = button.grab().toImage();
+        QCOMPARE(half.pixelColor(1, 1), empty.pixelColor(1, 1));
+        QVERIFY(half.pixelColor(2, 2) != empty.pixelColor(2, 2));
+        QVERIFY(half.pixelColor(19, 19) != empty.pixelColor(19, 19));
+        QCOMPARE(half.pixelColor(20, 20), empty.pixelColor(20, 20));
+        const QColor middle = half.pixelColor(10, 10);  // over white
+        QVERIFY(middle.red() == 255 && qAbs(middle.green() - 127) < 3);
+        button.setColor(0);
+        QCOMPARE(button.grab().toImage(), empty);
+    }
+
+    void outlineDialogIgnoresReturn()
+    {
+        OutlineDialog dialog;
+        QPushButton button("OK", &dialog);
+        button.setDefault(true);
+        connect(&button, &QPushButton::clicked, &dialog, &QDialog::accept);
+        dialog.show();
+        QTest::keyClick(&dialog, Qt::Key_Return);
+        QTest::keyClick(&dialog, Qt::Key_Enter);
+        QVERIFY(dialog.isVisible());
+        QTest::keyClick(&dialog, Qt::Key_Escape);
+        QVERIFY(!dialog.isVisible());
+    }
+
+private:
+    QWidget m_window;
+};
+
+static const RegisterTest<ControlStyleTest> s_registered("asan");
+
+#include "ControlStyleTest.moc"
