@@ -61,6 +61,12 @@ void QTLBasePrivateCommonApi::setTimelineWgt(QVXTimeLineWgt *timeline)
 void QTLBasePrivateCommonApi::addChildObject(QTLBasePrivateCommonApi *child)
 {
     m_children.append(child);
+    child->setTimelineWgt(m_timeline);
+}
+
+void QTLBasePrivateCommonApi::removeChildObject(QTLBasePrivateCommonApi *child)
+{
+    m_children.removeOne(child);
 }
 
 QTimelinePrivate *QTLBasePrivateCommonApi::TimelineInfo() const

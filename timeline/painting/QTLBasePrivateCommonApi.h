@@ -26,7 +26,9 @@ public:
 
     void setSelfName(const QString &name);
     void setTimelineWgt(QVXTimeLineWgt *timeline);
+    /// The child gets the timeline widget, now and whenever it changes.
     void addChildObject(QTLBasePrivateCommonApi *child);
+    void removeChildObject(QTLBasePrivateCommonApi *child);
 
     /// Null without a timeline widget.
     QTimelinePrivate *TimelineInfo() const;

@@ -1,5 +1,22 @@
 #include "QTLEffectDelegate.h"
 
+#include "QEffectController.h"
+#include "QEffectHeadTailChunk.h"
+#include "QMediaBlockChunk.h"
+#include "QTrackOptionItem.h"
+#include "RoundFrame.h"
+
+#include <QPainter>
+#include <QStyleOptionViewItem>
+
+namespace {
+
+constexpr int s_gripHeight = 5;  // from the first to the last pixel
+constexpr int s_gripStep = 2;
+constexpr int s_gripEnd = 6;
+
+}  // namespace
+
 QTLEffectDelegate::QTLEffectDelegate(QObject *parent)
     : QObject(parent)
     , QTLBasePrivateCommonApi(QStringLiteral("QTLEffectDelegate"))
@@ -8,19 +25,65 @@ QTLEffectDelegate::QTLEffectDelegate(QObject *parent)
 
 QTLEffectDelegate::~QTLEffectDelegate() = default;
 
-void QTLEffectDelegate::paint(QPainter *, const QStyleOptionViewItem &, const QTrackOptionItem &,
-                              QMediaBlockChunk *)
+void QTLEffectDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
+                              const QTrackOptionItem &item, QMediaBlockChunk *block)
 {
+    const QEffectController *effects = block ? block->effectControllerIfAny() : nullptr;
+    if (!effects || (m_drawHide && block->GetCheck() == 2))
+        return;
+    for (QEffectHeadTailChunk *effect :
+         {effects->getHeadTail(true), effects->getHeadTail(false),
+          effects->getDragHeadTailChunk(true), effects->getDragHeadTailChunk(false)}) {
+        if (effect)
+            drawEffectBlock(painter, option, item, effect);
+    }
 }
 
-void QTLEffectDelegate::drawEffectBlock(QPainter *, const QStyleOptionViewItem &,
-                                        const QTrackOptionItem &, QEffectBlockChunk *)
+void QTLEffectDelegate::drawEffectBlock(QPainter *painter, const QStyleOptionViewItem &option,
+                                        const QTrackOptionItem &item, QEffectBlockChunk *effect)
 {
+    if (effect->getEffectType() != EffectHeadTail)
+        return;
+    const bool head = static_cast<QEffectHeadTailChunk *>(effect)->getIsHeadHeadTail();
+    QRect rect = option.rect;
+    rect.setWidth(effect->getVisibleLength(TimelineInfo(), false));
+    if (head)
+        rect.translate(effect->getVisibleStartX(TimelineInfo(), false), 0);
+    else
+        rect.moveRight(option.rect.right());
+
+    painter->save();
+    drawFrame(painter, rect, item, effect);
+    if (!effect->getIsTempDrag()) {
+        painter->setPen(palette().color(QPalette::Inactive, QPalette::LinkVisited));
+        const int top = option.rect.top() + (option.rect.height() - s_gripHeight) / 2;
+        for (int inside = s_gripStep; inside <= s_gripEnd; inside += s_gripStep) {
+            const int x = head ? rect.right() - inside : rect.left() + inside;
+            if (x <= rect.left() + 1 || x >= rect.right())
+                break;
+            painter->drawLine(x, top, x, top + s_gripHeight);
+        }
+    }
+    painter->restore();
 }
 
-void QTLEffectDelegate::drawFrame(QPainter *, const QRect &, const QTrackOptionItem &,
-                                  QEffectBlockChunk *)
+void QTLEffectDelegate::drawFrame(QPainter *painter, const QRect &rect,
+                                  const QTrackOptionItem &item, QEffectBlockChunk *effect)
 {
+    const QPalette colors = palette();
+    const bool selected = effect->GetCheck() == 2;
+    const bool dragged = effect->getIsTempDrag();
+    RoundFrame frame;
+    frame.radius = RoundFrame::radiusFor(item.frameRoundWidth, rect.width());
+    frame.width = selected ? item.frameSelectWidth : item.frameWidth;
+    frame.color =
+        dragged ? colors.color(QPalette::Active, QPalette::LinkVisited)
+                : colors.color(selected ? QPalette::Active : QPalette::Inactive, QPalette::Link);
+    frame.fillColor =
+        colors.color(dragged ? QPalette::Inactive : QPalette::Active, QPalette::Window);
+    frame.cornerColor = Qt::transparent;
+    frame.clearCorners = true;
+    frame.draw(*painter, rect);
 }
 
 void QTLEffectDelegate::setHeadTailDrawHide(bool hide)

@@ -1,0 +1,137 @@
+#include "QBlockTipsWgt.h"
+
+#include <QFontMetrics>
+#include <QGraphicsDropShadowEffect>
+#include <QPainter>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int s_minWidth = 50;
+constexpr int s_maxLineWidth = 500;
+constexpr int s_marginX = 10;
+constexpr int s_marginY = 5;
+constexpr int s_shadowRadius = 5;
+
+QSize lineSize(const QFontMetrics &metrics, const QString &line)
+{
+    return metrics.boundingRect(QRect(), Qt::TextSingleLine, line).size();
+}
+
+/// How many characters of a word fit on one line, at least one.
+int fittingLength(const QFontMetrics &metrics, const QString &word)
+{
+    int fits = 1;
+    int tooLong = word.size();
+    while (tooLong - fits > 1) {
+        const int middle = (fits + tooLong) / 2;
+        (lineSize(metrics, word.left(middle)).width() <= s_maxLineWidth ? fits : tooLong) = middle;
+    }
+    // Both halves of a character beyond the first plane stay on one line.
+    if (fits > 1 && word.at(fits - 1).isHighSurrogate())
+        --fits;
+    return fits == 1 && word.at(0).isHighSurrogate() ? 2 : fits;
+}
+
+}  // namespace
+
+QBlockTipsWgt::QBlockTipsWgt(QWidget *parent)
+    : QWidget(parent)
+{
+    setWindowFlag(Qt::FramelessWindowHint);
+    setAttribute(Qt::WA_TranslucentBackground);
+    setMinimumWidth(s_minWidth);
+    setShadowEffect(Qt::gray, s_shadowRadius);
+}
+
+QBlockTipsWgt::~QBlockTipsWgt() = default;
+
+void QBlockTipsWgt::setText(const QString &text)
+{
+    calcTextSize(text);
+    calcBoxRect();
+    update();
+}
+
+void QBlockTipsWgt::setShadowEffect(const QColor &color, int blurRadius)
+{
+    if (!m_shadow) {
+        m_shadow = new QGraphicsDropShadowEffect(this);
+        setGraphicsEffect(m_shadow);
+    }
+    m_shadow->setOffset(0, 0);
+    m_shadow->setColor(color);
+    m_shadow->setBlurRadius(blurRadius);
+}
+
+void QBlockTipsWgt::setBorderRadius(int radius)
+{
+    m_borderRadius = radius;
+}
+
+QSize QBlockTipsWgt::calcTextSize(const QString &text)
+{
+    m_displayText.clear();
+    m_textSize = QSize(0, 0);
+    if (text.isEmpty())
+        return m_textSize;
+    QStringList lines;
+    for (const QString &part : text.split('\n'))
+        lines += splitStringline(part).split('\n');
+    const QFontMetrics metrics = fontMetrics();
+    for (const QString &line : qAsConst(lines)) {
+        const QSize size = lineSize(metrics, line);
+        m_textSize.rwidth() = std::max(m_textSize.width(), size.width());
+        m_textSize.rheight() += size.height();
+    }
+    m_textSize.rwidth() = std::max(m_textSize.width(), minimumWidth());
+    m_displayText = lines.join('\n');
+    return m_textSize;
+}
+
+void QBlockTipsWgt::calcBoxRect()
+{
+    resize(m_textSize.width() + 2 * s_marginX, m_textSize.height() + 2 * s_marginY);
+}
+
+QString QBlockTipsWgt::splitStringline(const QString &line) const
+{
+    const QFontMetrics metrics = fontMetrics();
+    const auto fits = [&metrics](const QString &text) {
+        return lineSize(metrics, text).width() <= s_maxLineWidth;
+    };
+    QStringList lines;
+    QStringList words = line.split(' ');
+    while (!words.isEmpty()) {
+        QString current = words.takeFirst();
+        if (!fits(current)) {
+            const int length = fittingLength(metrics, current);
+            if (length < current.size())
+                words.prepend(current.mid(length));
+            current.truncate(length);
+        } else {
+            while (!words.isEmpty() && fits(current + ' ' + words.first()))
+                current += ' ' + words.takeFirst();
+        }
+        lines.append(current);
+    }
+    return lines.join('\n');
+}
+
+void QBlockTipsWgt::paintEvent(QPaintEvent *)
+{
+    QPainter painter(this);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(palette().color(QPalette::Window));
+    painter.drawRoundedRect(rect(), m_borderRadius, m_borderRadius);
+    painter.setPen(palette().color(QPalette::Text));
+    painter.drawText(QRect(QPoint(s_marginX, s_marginY), m_textSize), Qt::AlignLeft | Qt::AlignTop,
+                     m_displayText);
+}
+
+void QBlockTipsWgt::mousePressEvent(QMouseEvent *)
+{
+    close();
+}
