@@ -1,0 +1,168 @@
+#pragma once
+
+#include "TimelineTypes.h"
+
+#include <QObject>
+#include <QPoint>
+#include <QPointer>
+#include <QString>
+
+#include <vector>
+
+class QAbstractItemModel;
+class QBlockTipsWgt;
+class QCursor;
+class QDragEnterEvent;
+class QDragLeaveEvent;
+class QDragMoveEvent;
+class QDropEvent;
+class QEffectHeadTailChunk;
+class QFocusEvent;
+class QKeyEvent;
+class QMediaBlockChunk;
+class QModelIndex;
+class QMouseEvent;
+class QRect;
+class QScrollBar;
+class QTimelinePrivate;
+class QTrackItemChunk;
+class QTrackManager;
+class QTrackView;
+class QVXTLUndoManager;
+class QWidget;
+
+/// Selects, moves and trims blocks with the mouse. The track view owns it and hands it its events;
+/// an answer of true says that the event was used up.
+///
+/// A gesture begins with a press of the left button on a block and acts on all selected blocks.
+/// Every move computes them anew from the times that they had at the press, and records them for
+/// undo; these records merge, so one gesture is one step. Other parts of the program hear of the
+/// blocks at most every 100 ms.
+///
+/// Points are those of the viewport, content coordinates begin at time 0 and at the top of the
+/// first row. Times in microseconds, GUI thread only.
+class QTLMediaBlockEvent : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// Where a block was hit, and so what a drag does. Receivers of
+    /// `QTrackManager::emitBlockOperatedChange` get the number.
+    enum Zone : int {
+        ZoneNone = 0,
+        ZoneLeftEdge = 1,
+        ZoneRightEdge = 2,
+        ZoneBody = 3,
+        ZoneHeadEdge = 4,  // inner edge of a head effect
+        ZoneTailEdge = 5,
+    };
+    enum MouseBlockOperate : int {
+        OperateMove = 0,
+        OperateTrimStart = 1,
+        OperateTrimEnd = 2,
+    };
+
+    explicit QTLMediaBlockEvent(QTrackView *view);
+    ~QTLMediaBlockEvent() override;
+
+    void setTrackManager(QTrackManager *manager);
+    /// The timeline is built anew: forgets every block and ends the gesture in progress.
+    void reRefresh();
+
+    bool mousePressEvent(QMouseEvent *event);
+    bool mouseMoveEvent(QMouseEvent *event);
+    bool mouseReleaseEvent(QMouseEvent *event);
+    bool keyPressEvent(QKeyEvent *event);
+    bool keyReleaseEvent(QKeyEvent *event);
+    bool focusOutEvent(QFocusEvent *event);
+    bool changeEvent(QEvent *event);
+    void viewportLeaveEvent(QEvent *event);
+    bool dragLeaveEvent(QDragLeaveEvent *event);
+    // These mean nothing to blocks.
+    bool enterEvent(QEvent *) { return false; }
+    bool leaveEvent(QEvent *) { return false; }
+    bool dragEnterEvent(QDragEnterEvent *) { return false; }
+    bool dragMoveEvent(QDragMoveEvent *) { return false; }
+    bool dropEvent(QDropEvent *) { return false; }
+
+    // Blocks that are dragged in from outside lie on a track as the selected ones and move like
+    // those of a gesture that began at `position`.
+    void initBlockPressOperate(const QPoint &position);
+    bool dragMoveBlockEvent(QMouseEvent *event);
+    bool dropBlockEvent(QDropEvent *event);
+    /// Such a drag is in progress: nothing is recorded for undo.
+    void setDragFile(bool drag) { m_dragFile = drag; }
+
+    /// Finds what lies under a point and returns the zone. Writes only what it finds; blocks are
+    /// looked for on tracks that can be edited.
+    int mouseBlockDown(const QPoint &position, QTrackItemChunk **track, QMediaBlockChunk **block,
+                       QEffectHeadTailChunk **effect) const;
+    /// The block under a point, whether it can be edited or not.
+    QMediaBlockChunk *findMediaBlock(const QPoint &position) const;
+    /// The zone of the gesture in progress.
+    int getBlockMoveState() const { return m_zone; }
+    /// The mouse has moved since the press.
+    bool isMouseOperating() const { return m_mouseOperating; }
+
+    /// The tip that shows the times of a trimmed block.
+    void setResizeTipEnable(bool enable) { m_resizeTip = enable; }
+    bool getResizeTipEnable() const { return m_resizeTip; }
+    QBlockTipsWgt *blockResizeTipsWgt() const { return m_tip; }
+    void showBlockTip(bool show, const QPoint &position, const QString &text);
+    static QString getTypeString(blockMediaType type);
+
+    /// Appends the edges of the selected or of the other blocks that can snap in `operate`; clears
+    /// the list when one of the blocks cannot be trimmed further.
+    void getBlockTimeList(std::vector<qint64> &times, bool selected,
+                          MouseBlockOperate operate) const;
+    /// From a time in `first` to the one in `second` that is nearest to it, over all of them. Among
+    /// equally near ones the first counts. 0 when a list is empty.
+    static qint64 fineBlockNearOffest(const std::vector<qint64> &first,
+                                      const std::vector<qint64> &second);
+
+    /// Lays the blocks of packed main tracks end to end.
+    void allMainTrackSort();
+
+    // With `QTrackView::OperateCopies`, copies follow the mouse.
+    std::vector<QMediaBlockChunk *> &getMoveFakeBlockChunks() { return m_copies; }
+    /// Deletes the copies, which must be on no track any more.
+    void releaseMoveChunk();
+    /// Puts the blocks where their copies are and moves others aside. `newBlocks`: they were
+    /// dragged in from outside.
+    void endMoveChunkSet(bool newBlocks);
+
+    // Shortcuts to the view.
+    QWidget *viewport() const;
+    QScrollBar *viewHScrollBar() const;
+    QScrollBar *verticalScrollBar() const;
+    QAbstractItemModel *model() const;
+    QModelIndex indexAt(const QPoint &position) const;
+    QRect visualRect(const QModelIndex &index) const;
+    QTimelinePrivate *TimelineInfo() const;
+    QVXTLUndoManager *undoManager() const;
+    qint64 fixedTimeLenght() const;
+    bool isActiveWindow() const;
+    void setCursor(const QCursor &cursor);
+    void update();
+    void resetBlockCheckState();
+    /// Also forgets the effect that was pressed.
+    void resetEffectCheckState();
+
+public slots:
+    /// A block that is about to be deleted. The gesture that began on it ends.
+    void mediaDeleted(QMediaBlockChunk *bkChunk);
+    void headTailMediaDeleted(QEffectHeadTailChunk *headTail);
+
+protected:
+    void timerEvent(QTimerEvent *event) override;
+
+private:
+    QTrackView *m_view;
+    QPointer<QTrackManager> m_trackManager;
+    QBlockTipsWgt *m_tip = nullptr;  // child of the view
+    int m_zone = ZoneNone;
+    bool m_mouseOperating = false;
+    bool m_dragFile = false;
+    bool m_resizeTip = true;
+    std::vector<QMediaBlockChunk *> m_copies;
+};
