@@ -1,0 +1,27 @@
+#pragma once
+
+#include "QVXWidget.h"
+
+/// Holds the player widget and its control bar and takes both to full screen.
+class QPlayAreaWgt : public QVXWidget
+{
+    Q_OBJECT
+
+public:
+    explicit QPlayAreaWgt(QWidget *parent = nullptr);
+
+    /// The area becomes the parent of both.
+    void setPlayWidget(QWidget *play, QWidget *control);
+    /// Remembers the place to come back to from full screen.
+    void saveLocation();
+    void resetControlLocation() override;
+
+public slots:
+    void playFullScreen();
+    void playExitFullScreen();
+
+private:
+    QWidget *m_play = nullptr;     // child
+    QWidget *m_control = nullptr;  // child
+    QRect m_savedGeometry;
+};
