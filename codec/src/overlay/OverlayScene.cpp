@@ -40,12 +40,12 @@ OverlayLayer makeLayer(const OverlaySettings &settings, double shift, int format
             unite(area, {double(map->dst_x), double(map->dst_y), double(map->dst_x + map->w),
                          double(map->dst_y + map->h)});
         }
-        OverlayCanvas canvas(area, picture);
-        if (settings.backImage)
-            canvas.add(settings.backImage->pixels(), back, picture);
-        for (const ASS_Image *map = text; map; map = map->next)
-            canvas.add(*map);
-        layer = OverlayLayer(canvas, format, picture);
+        layer = OverlayLayer(area, format, picture, [&](OverlayCanvas &strip) {
+            if (settings.backImage)
+                strip.add(settings.backImage->pixels(), back, picture);
+            for (const ASS_Image *map = text; map; map = map->next)
+                strip.add(*map);
+        });
     };
 
     const BoxSize size = TextRenderer::forMeasuring().measure(settings.layout, picture);
@@ -203,4 +203,3 @@ void OverlayScene::moveAudioToBack(OrvAudioOverlay *object, OrvAudioOverlay *oth
     const auto behind = std::find(m_audioList.begin(), m_audioList.end(), other);
     m_audioList.insert(behind == m_audioList.end() ? behind : behind + 1, object);
 }
-

@@ -1,6 +1,5 @@
 #include "TextRenderer.h"
 
-#include "LiteralText.h"
 #include "OrvStream.h"
 
 #include <algorithm>
@@ -40,6 +39,25 @@ void setString(char *&place, const std::string &value)
     place = copy;
 }
 
+/// The text as libass has to be given it to draw every character as it stands.
+std::string literalText(const std::string &text)
+{
+    std::string result;
+    result.reserve(text.size() + 16);
+    for (const char character : text) {
+        const auto byte = uint8_t(character);
+        if (character == '\n') {
+            result += "\\N";
+        } else if (character == '{' || character == '}' || character == '\\') {
+            // In this needlessly long form libass draws the character but reads no tag in it.
+            result += {char(0xE0), char(0x80 | byte >> 6), char(0x80 | (byte & 0x3F))};
+        } else if (byte >= 0x20 || character == '\t') {
+            result += character;
+        }
+    }
+    return result;
+}
+
 /// libass wants 0xRRGGBBTT, where TT is the transparency.
 uint32_t assColor(uint32_t argb)
 {
@@ -63,17 +81,24 @@ std::string familyInFile(const std::string &path)
 
 }  // namespace
 
+/// Gives libass's memory back when the process ends. The renderer itself stays: other threads may
+/// still ask for texts then, and get none.
+struct TextRenderer::Closer
+{
+    TextRenderer *renderer;
+    ~Closer() { renderer->close(); }
+};
+
 TextRenderer &TextRenderer::forMeasuring()
 {
-    // Never destroyed: other threads may still draw while the process ends.
-    static auto *s_renderer = new TextRenderer;
-    return *s_renderer;
+    static const Closer s_closer{new TextRenderer};
+    return *s_closer.renderer;
 }
 
 TextRenderer &TextRenderer::forDrawing()
 {
-    static auto *s_renderer = new TextRenderer;
-    return *s_renderer;
+    static const Closer s_closer{new TextRenderer};
+    return *s_closer.renderer;
 }
 
 TextRenderer::TextRenderer()
@@ -83,25 +108,30 @@ TextRenderer::TextRenderer()
 {
     if (!m_track)
         throw std::bad_alloc();
-    ass_set_message_cb(
-        m_library, [](int, const char *, va_list, void *) {}, nullptr);
     ass_set_cache_limits(m_renderer, 0, 32);  // glyphs: as libass thinks fit; bitmaps: megabytes
     loadFonts();
 
     m_track->track_type = ASS_Track::TRACK_TYPE_ASS;
     m_track->ScaledBorderAndShadow = 1;
     m_track->WrapStyle = 0;
-    const int style = ass_alloc_style(m_track);
-    const int event = ass_alloc_event(m_track);
-    if (style < 0 || event < 0)
+    const int newStyle = ass_alloc_style(m_track);
+    const int newEvent = ass_alloc_event(m_track);
+    if (newStyle < 0 || newEvent < 0)
         throw std::bad_alloc();
-    ASS_Style &look = m_track->styles[style];
-    setString(look.Name, "Default");
-    look.ScaleY = 1.0;
-    look.Alignment = 7;  // in libass's own numbers, see render
-    look.Encoding = 1;
-    m_track->events[event].Style = style;
-    m_track->events[event].Duration = 1000;
+    m_track->events[newEvent].Style = newStyle;
+    m_track->events[newEvent].Duration = 1000;
+    setString(style().Name, "Default");
+    style().ScaleY = 1.0;
+    style().Encoding = 1;
+}
+
+void TextRenderer::close()
+{
+    const std::lock_guard lock(m_mutex);
+    ass_free_track(m_track);
+    ass_renderer_done(m_renderer);
+    ass_library_done(m_library);
+    m_track = nullptr;
 }
 
 BoxSize TextRenderer::measure(const TextLayout &layout, const PictureSize &picture)
@@ -109,6 +139,8 @@ BoxSize TextRenderer::measure(const TextLayout &layout, const PictureSize &pictu
     if (layout.text.empty() || layout.lineHeight() <= 0.0)
         return {};
     const std::lock_guard lock(m_mutex);
+    if (!m_track)
+        return {};
     const MeasureKey key{layout, picture};
     const auto known = m_sizes.find(key);
     if (known != m_sizes.end())
@@ -144,6 +176,8 @@ void TextRenderer::draw(const OverlaySettings &settings, double x, double y,
     if (settings.layout.text.empty() || settings.layout.lineHeight() <= 0.0)
         return;
     const std::lock_guard lock(m_mutex);
+    if (!m_track)
+        return;
     setFrame(picture, 1);
     setLayout(settings.layout, picture);
     ASS_Style &style = this->style();

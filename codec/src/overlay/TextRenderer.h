@@ -31,6 +31,7 @@ public:
               const std::function<void(const ASS_Image *)> &use);
 
 private:
+    struct Closer;
     struct MeasureKey
     {
         TextLayout layout;
@@ -47,6 +48,7 @@ private:
     };
 
     TextRenderer();
+    void close();
 
     ASS_Style &style();
     void setFrame(const PictureSize &picture, int times);
@@ -58,7 +60,7 @@ private:
     std::mutex m_mutex;
     ASS_Library *m_library;
     ASS_Renderer *m_renderer;
-    ASS_Track *m_track;  // one style and one event, written anew for each text
+    ASS_Track *m_track;  // one style and one event, written anew for each text; null once closed
     std::map<std::string, std::string> m_fontFiles;  // path to family, of the files added so far
     std::unordered_map<MeasureKey, BoxSize, HashMeasureKey> m_sizes;
 };

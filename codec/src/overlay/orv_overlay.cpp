@@ -2,6 +2,7 @@
 
 #include "BackImage.h"
 #include "OverlayScene.h"
+#include "Utf8.h"
 
 #include <algorithm>
 #include <cmath>
@@ -311,7 +312,7 @@ void OrvTextSetOutlineWidth(OrvPlayer *player, double width)
 void OrvTextSetString(OrvPlayer *player, const char *text)
 {
     changeSelected(player,
-                   [=](OverlaySettings &settings) { settings.layout.text = text ? text : ""; });
+                   [=](OverlaySettings &settings) { settings.layout.text = validUtf8(text); });
 }
 
 void OrvTextSetRotation(OrvPlayer *player, int degrees)
