@@ -47,7 +47,7 @@ void EffectFilterTest::blocksLieInTheirRow()
     QCOMPARE(filter->drawTrackRect(line.timeline.indexForRow(0)).top(),
              view->visualRect(line.timeline.indexForRow(0)).top());
 
-    // 2 pixels per second.
+    line.timeline.TimelineInfo()->setSecondPixelLen(2);
     const QMediaBlockChunk *block = line.addLine(0, 3, 5, "A");
     QCOMPARE(filter->drawMediaRect(QRect(100, 20, 500, 39), block), QRect(102, 20, 10, 39));
     QCOMPARE(filter->drawMediaRect(QRect(100, 20, 500, 39), nullptr), QRect());

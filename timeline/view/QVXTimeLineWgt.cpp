@@ -1,6 +1,11 @@
 #include "QVXTimeLineWgt.h"
 
-#include "QMediaBlockChunk.h"
+#include "QTLHeadTailEventFilter.h"
+#include "QTLMenuManager.h"
+#include "QTLPlayControl.h"
+#include "QTLTransitionEventFilter.h"
+#include "QTimeSignView.h"
+#include "QTimeTickView.h"
 #include "QTimelinePrivate.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
@@ -9,50 +14,113 @@
 #include "QVXTLUndoManager.h"
 #include "UndoPause.h"
 
-QVXTimeLineWgt::QVXTimeLineWgt(int, QWidget *parent)
-    : QWidget(parent)
-    , m_timelineInfo(std::make_unique<QTimelinePrivate>())
-    , m_undoManager(new QVXTLUndoManager(this))
-    , m_trackView(new QTrackView(this))
-    , m_sortModel(new QTrackSortModel(m_trackView))
-    , m_trackManager(new QTrackManager)
-{
-    setFocusPolicy(Qt::ClickFocus);
-    QTreeNode::useCorrectVersion(true);
+#include <QHeaderView>
+#include <QKeyEvent>
+#include <QPainter>
+#include <QScrollBar>
 
-    m_trackManager->setTimelineWgt(this);
-    m_trackManager->setUndoManager(m_undoManager);
-    m_trackModel.setDatas(m_trackManager->trackChunks()->getChildrenList());
-    m_sortModel->setSourceModel(&m_trackModel);
-    m_sortModel->setDynamicSortFilter(true);
-    m_sortModel->setFilterKeyColumn(-1);
-    m_trackView->setModel(m_sortModel);
-    m_trackView->setUndoManager(m_undoManager);
-    m_trackView->setTrackManager(m_trackManager);
+namespace {
+
+constexpr int s_verticalBarPx = 11;  // that the ruler leaves free above the vertical scroll bar
+constexpr int s_signStripPx = 14;    // at the bottom of the ruler
+
+}  // namespace
+
+QVXTimeLineWgt::QVXTimeLineWgt(int mode, QWidget *parent)
+    : QWidget(parent)
+    , m_mode(mode)
+    , m_timelineInfo(std::make_unique<QTimelinePrivate>())
+    , m_trackManager(new QTrackManager)
+    , m_undoManager(new QVXTLUndoManager(this))
+{
+    QTreeNode::useCorrectVersion(true);
+    setFocusPolicy(Qt::ClickFocus);
+    QPalette colors = palette();
+    colors.setColor(QPalette::Window, QColor(31, 36, 42));
+    setPalette(colors);
+
+    InitView();
+    InitRuler();
+    connectScrollBar();
+    connectVScrollBar();
 
     const UndoPause pause(m_undoManager);
-    setReverse(true);
-    addTrackItemChunk(TrackItemAny);
-    refreshEmptyTrack();
+    m_reverse = true;
+    InitTracks();
 }
 
 QVXTimeLineWgt::~QVXTimeLineWgt()
 {
-    // The models show tracks that go with their manager.
+    // The menus are children of the track view. View, header and models show tracks that go with
+    // their manager, unless someone else still holds it.
+    m_menuManager.reset();
     m_trackView->setModel(nullptr);
+    delete m_timeSigns;
     delete m_trackView;
     m_trackModel.setDatas(nullptr);
     m_trackManager->release();
 }
 
-QTrackView *QVXTimeLineWgt::trackViewView() const
+void QVXTimeLineWgt::InitView()
 {
-    return m_trackView;
+    m_trackManager->setTimelineWgt(this);
+    m_trackManager->setUndoManager(m_undoManager);
+    m_trackModel.setDatas(m_trackManager->trackChunks()->getChildrenList());
+
+    m_ruler = new QTimeTickView(this);
+    m_timelineInfo->setSecondPixelLen(m_ruler->getScaleSecondPixel());
+    m_trackView = new QTrackView(this);
+    m_hScrollBar = new QScrollBar(Qt::Horizontal, this);
+    m_hScrollBar->resize(10, 18);
+    m_hScrollBar->setMaximum(0);
+    m_timelineInfo->setViewHScorllBar(m_hScrollBar);
+    m_trackView->setViewHScrollBar(m_hScrollBar);
+
+    m_sortModel = new QTrackSortModel(m_trackView);
+    m_sortModel->setSourceModel(&m_trackModel);
+    m_sortModel->setDynamicSortFilter(true);
+    m_sortModel->setFilterKeyColumn(-1);
+    m_trackView->setTrackModel(&m_trackModel);
+    m_trackView->setTrackSortModel(m_sortModel);
+    m_trackView->setModel(m_sortModel);
+    m_trackView->setUndoManager(m_undoManager);
+    m_trackView->setTrackManager(m_trackManager);
 }
 
-QVXTLUndoManager *QVXTimeLineWgt::undoManager() const
+void QVXTimeLineWgt::InitRuler()
 {
-    return m_undoManager;
+    m_playControl = new QTLPlayControl(this);
+    m_playControl->setTimeLineView(this);
+    m_trackView->setPlayControl(m_playControl);
+
+    m_timeSigns = new QTimeSignView(m_playControl);
+    m_timeSigns->setPlayControl(m_playControl);
+    m_timeSigns->setTimeLineWgt(this);
+    m_timeSigns->setUndoManager(m_undoManager);
+    m_trackView->setTimeSignView(m_timeSigns);
+
+    m_menuManager = std::make_unique<QTLMenuManager>(this);
+    m_toolArea = new QWidget(this);
+
+    connect(m_ruler, &QTimeTickView::emitScaleSencondPixelChange, this,
+            &QVXTimeLineWgt::timeTickScaleChange);
+    connect(m_ruler, &QTimeTickView::emitFixedTimeChange, this,
+            &QVXTimeLineWgt::timeTickFixedChange);
+}
+
+void QVXTimeLineWgt::connectScrollBar()
+{
+    connect(m_hScrollBar, &QScrollBar::valueChanged, m_ruler, &QTimeTickView::setStartValue);
+    connect(m_hScrollBar, &QScrollBar::valueChanged, m_playControl, &QTLPlayControl::placeHandle);
+    connect(m_hScrollBar, &QScrollBar::valueChanged, m_timeSigns,
+            qOverload<>(&QTimeSignView::update));
+    connect(m_hScrollBar, &QScrollBar::sliderPressed, this, &QVXTimeLineWgt::HScrollBarPressed);
+    connect(m_hScrollBar, &QScrollBar::sliderReleased, this, &QVXTimeLineWgt::HScrollBarReleased);
+}
+
+void QVXTimeLineWgt::connectVScrollBar()
+{
+    connect(verticalScrollBar(), &QScrollBar::rangeChanged, this, &QVXTimeLineWgt::barRangeChange);
 }
 
 QTrackManager *QVXTimeLineWgt::trackManager(bool addReference) const
@@ -62,7 +130,211 @@ QTrackManager *QVXTimeLineWgt::trackManager(bool addReference) const
     return m_trackManager;
 }
 
-QTimelinePrivate *QVXTimeLineWgt::TimelineInfo() const
+QScrollBar *QVXTimeLineWgt::verticalScrollBar() const
 {
-    return m_timelineInfo.get();
+    return m_trackView->verticalScrollBar();
+}
+
+void QVXTimeLineWgt::setToolAreaWidget(QWidget *widget)
+{
+    if (!widget || widget == m_toolArea)
+        return;
+    delete m_toolArea;
+    m_toolArea = widget;
+    widget->setParent(this);
+    widget->setGeometry(0, 0, m_headerWidth, m_rulerHeight);
+}
+
+void QVXTimeLineWgt::setHorizontalScrollBar(QScrollBar *scrollBar)
+{
+    if (!scrollBar) {
+        qWarning("QVXTimeLineWgt::setHorizontalScrollBar: cannot set a null scroll bar");
+        return;
+    }
+    if (scrollBar == m_hScrollBar)
+        return;
+    scrollBar->setParent(this);
+    scrollBar->setInvertedAppearance(m_hScrollBar->invertedAppearance());
+    scrollBar->setInvertedControls(m_hScrollBar->invertedControls());
+    scrollBar->setRange(m_hScrollBar->minimum(), m_hScrollBar->maximum());
+    scrollBar->setOrientation(m_hScrollBar->orientation());
+    scrollBar->setPageStep(m_hScrollBar->pageStep());
+    scrollBar->setSingleStep(m_hScrollBar->singleStep());
+    scrollBar->setSliderDown(m_hScrollBar->isSliderDown());
+    scrollBar->setTracking(m_hScrollBar->hasTracking());
+    scrollBar->setValue(m_hScrollBar->value());
+    delete m_hScrollBar;
+    m_hScrollBar = scrollBar;
+    connectScrollBar();
+    m_timelineInfo->setViewHScorllBar(scrollBar);
+    m_trackView->setViewHScrollBar(scrollBar);
+    resetControlLocation();
+}
+
+void QVXTimeLineWgt::setVerticalScrollBar(QScrollBar *scrollBar)
+{
+    if (!scrollBar) {
+        qWarning("QAbstractScrollArea::setVerticalScrollBar: Cannot set a null scroll bar");
+        return;
+    }
+    m_trackView->setVerticalScrollBar(scrollBar);
+    connectVScrollBar();
+}
+
+void QVXTimeLineWgt::setTickViewHeight(int height)
+{
+    m_rulerHeight = height;
+    resetControlLocation();
+}
+
+void QVXTimeLineWgt::setHeaderWidth(int width)
+{
+    m_headerWidth = width;
+    resetControlLocation();
+}
+
+void QVXTimeLineWgt::resizeRowSection(int row, int size)
+{
+    m_trackView->verticalHeader()->resizeSection(row, size);
+}
+
+bool QVXTimeLineWgt::setTimelineFixedMode(qint64 length)
+{
+    m_ruler->setFixedTimeLenght(length);
+    m_trackManager->setFixedPlayTime(length);
+    return true;
+}
+
+void QVXTimeLineWgt::setFixedTimeLeght(qint64 length)
+{
+    setTimelineFixedMode(length);
+}
+
+void QVXTimeLineWgt::showCustomContextMenu(const QPoint &point)
+{
+    m_menuManager->showCustomContextMenu(point);
+}
+
+void QVXTimeLineWgt::showCustomHeaderMenu(const QPoint &point)
+{
+    m_menuManager->showCustomHeaderMenu(point);
+}
+
+void QVXTimeLineWgt::showCustomTransitionMenu(const QPoint &point)
+{
+    m_menuManager->showCustomTransBridgeMenu(point);
+}
+
+void QVXTimeLineWgt::showCustomSpeedMenu(const QPoint &point)
+{
+    m_menuManager->showCustomSpeedMenu(point);
+}
+
+void QVXTimeLineWgt::resetControlLocation()
+{
+    const int barWidth = verticalScrollBar()->isVisible() ? s_verticalBarPx : 0;
+    const int barHeight = m_hScrollBar->height();
+    const int left = m_headerWidth;
+    const int top = m_rulerHeight;
+    const int rulerWidth = width() - barWidth - left;
+    const int rowsHeight = height() - barHeight - top;
+
+    m_toolArea->setGeometry(0, 0, left, top);
+    m_ruler->setGeometry(left, 0, rulerWidth, top);
+    m_playControl->setGeometry(m_ruler->geometry());
+    m_timeSigns->setGeometry(0, m_playControl->height() - s_signStripPx, m_playControl->width(),
+                             s_signStripPx);
+    m_trackView->setGeometry(left, top, rulerWidth + barWidth, rowsHeight);
+    m_hScrollBar->setGeometry(left, top + rowsHeight, rulerWidth, barHeight);
+    m_hScrollBar->setPageStep(rulerWidth);
+    m_hScrollBar->setSingleStep(rulerWidth / 4);
+    m_trackView->resizeMaxWidth();
+    m_playControl->placeHandle();
+}
+
+void QVXTimeLineWgt::paintEvent(QPaintEvent *event)
+{
+    QPainter(this).fillRect(event->rect(), palette().brush(QPalette::Window));
+}
+
+void QVXTimeLineWgt::resizeEvent(QResizeEvent *event)
+{
+    QWidget::resizeEvent(event);
+    resetControlLocation();
+}
+
+void QVXTimeLineWgt::showEvent(QShowEvent *event)
+{
+    QWidget::showEvent(event);
+    resetControlLocation();
+}
+
+void QVXTimeLineWgt::keyPressEvent(QKeyEvent *event)
+{
+    QWidget::keyPressEvent(event);
+    if (!m_shortcutsEnabled)
+        return;
+    if (event->key() == Qt::Key_Delete) {
+        m_trackView->deleteAllSelectBlock();
+        m_trackView->transitionFilter()->deleteSelectTransitionChunk();
+        m_trackView->headTailFilter()->deleteSelectHeadTailChunk();
+        return;
+    }
+    if (event->modifiers() != Qt::ControlModifier)
+        return;
+    if (event->key() == Qt::Key_A)
+        m_trackView->selectAllBlock();
+    else if (event->key() == Qt::Key_C)
+        m_trackView->copyBlockChunk();
+    else if (event->key() == Qt::Key_V)
+        m_trackView->pasteBlockChunk();
+    else if (event->key() == Qt::Key_X)
+        m_trackView->shearBlockChunk();
+}
+
+/// The zoom changed: the play head keeps its place on the screen.
+void QVXTimeLineWgt::timeTickScaleChange()
+{
+    const int contentEnd = m_hScrollBar->maximum() + m_hScrollBar->pageStep();
+    if (m_timelineInfo->timeConvertVisiblePos(m_playControl->playTime()) > contentEnd)
+        m_trackView->seekToMedia(true);
+    const int playX = m_timelineInfo->timeConvertVisiblePos(m_playControl->playTime());
+    const int value = m_hScrollBar->value();
+    m_timelineInfo->setSecondPixelLen(m_ruler->getScaleSecondPixel());
+    m_trackView->timeScaleChange();
+    if (m_hScrollBar->maximum() >= 1)
+        m_hScrollBar->setValue(value - playX +
+                               m_timelineInfo->timeConvertVisiblePos(m_playControl->playTime()));
+    m_playControl->placeHandle();
+}
+
+void QVXTimeLineWgt::timeTickFixedChange()
+{
+    m_timelineInfo->setFixedTimeLength(m_ruler->fixedTimeLenght());
+    timeTickScaleChange();
+}
+
+/// Once the rows fill the view, there is no room left for the placeholder on top.
+void QVXTimeLineWgt::barRangeChange(int, int max)
+{
+    if (max != 0 && m_reverse)
+        m_trackView->verticalHeader()->resizeSection(0, 0);
+}
+
+void QVXTimeLineWgt::trackClicked(int row)
+{
+    const QTrackItemChunk *track = trackItemChunkAt(row);
+    if (m_headerClickSelects && track && track->getChildrenCount() > 0)
+        m_trackView->setlectTrackAllBlockChunk(row);
+}
+
+/// Else the play head would turn the pages while the user scrolls.
+void QVXTimeLineWgt::HScrollBarPressed()
+{
+    m_playControl->setPlayChangePageEnable(false);
+}
+
+void QVXTimeLineWgt::HScrollBarReleased()
+{
+    m_playControl->setPlayChangePageEnable(true);
 }

@@ -1,12 +1,15 @@
 #include "QVXTimeLineWgt.h"
 
-#include "QMediaBlockChunk.h"
+#include "QTLPlayControl.h"
+#include "QTLTransitionManager.h"
+#include "QTimeSignView.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackSortModel.h"
 #include "QTrackView.h"
 #include "RecordCommand.h"
 #include "UndoBracket.h"
+#include "UndoPause.h"
 #include "VXTLSetTrackEmptyCommand.h"
 #include "VXTLSetTrackLockedCommand.h"
 #include "VXTLSetTrackNameCommand.h"
@@ -48,14 +51,20 @@ int QVXTimeLineWgt::trackItemCount() const
     return m_sortModel->rowCount();
 }
 
-bool QVXTimeLineWgt::getIsReverse() const
+bool QVXTimeLineWgt::getRowTrackVisible(int sortedRow, bool &visible) const
 {
-    return m_reverse;
+    const QTrackItemChunk *track = trackItemChunkAt(sortedRow);
+    if (track)
+        visible = track->trackIsVisible();
+    return track != nullptr;
 }
 
-bool QVXTimeLineWgt::isEmptyTrackHide() const
+bool QVXTimeLineWgt::getRowTrackLocked(int sortedRow, bool &locked) const
 {
-    return m_emptyTrackHidden;
+    const QTrackItemChunk *track = trackItemChunkAt(sortedRow);
+    if (track)
+        locked = track->trackIsLocked();
+    return track != nullptr;
 }
 
 void QVXTimeLineWgt::refreshModel()
@@ -71,6 +80,11 @@ void QVXTimeLineWgt::refreshRow(int sortedRow)
 void QVXTimeLineWgt::refreshTrackItem(QTrackItemChunk *track)
 {
     refreshRow(indexOf(track));
+}
+
+void QVXTimeLineWgt::refreshLastRow()
+{
+    refreshRow(trackItemCount() - 1);
 }
 
 QTrackItemChunk *QVXTimeLineWgt::addTrackItemChunk(TrackItemType type)
@@ -113,20 +127,56 @@ void QVXTimeLineWgt::removeTrackItemChunk(int sortedRow)
         m_trackManager->checkStateChanged();
 }
 
+/// The rows of a timeline without blocks.
+void QVXTimeLineWgt::InitTracks()
+{
+    refreshReverseTrack();
+    if (m_mode == 0)
+        addTrackItemChunk(TrackItemAny);
+    else
+        initMainTrack();
+    refreshEmptyTrack();
+}
+
+void QVXTimeLineWgt::initMainTrack()
+{
+    if (m_mainTrack)
+        return;
+    m_mainTrack = addTrackItemChunk(TrackItemAny);
+    m_mainTrack->setIsMainTrack(true);
+    m_mainTrack->setTrackName("Main");
+}
+
+void QVXTimeLineWgt::setMainTrackObstinate(bool fixed)
+{
+    if (!m_mainTrack)
+        return;
+    const int others = m_mainTrack->getMainTrackAttribute() & ~1;
+    m_mainTrack->setMainTrackAttribute(others | int(fixed));
+}
+
 void QVXTimeLineWgt::setReverse(bool reverse)
 {
     if (m_reverse == reverse)
         return;
     m_reverse = reverse;
-    m_trackModel.changeRows([=] {
-        if (reverse)
+    refreshReverseTrack();
+}
+
+void QVXTimeLineWgt::refreshReverseTrack()
+{
+    m_trackModel.changeRows([this] {
+        if (m_reverse)
             m_trackManager->addReverseTrack();
         else
             m_trackManager->removeReverseTrack();
         m_trackManager->refreshTrackID();
     });
-    m_sortModel->sort(0, reverse ? Qt::DescendingOrder : Qt::AscendingOrder);
+    m_sortModel->sort(0, m_reverse ? Qt::DescendingOrder : Qt::AscendingOrder);
+    refreshRowHeights();
 }
+
+void QVXTimeLineWgt::refreshRowHeights() {}
 
 void QVXTimeLineWgt::setEmptyTrackHide(bool hide)
 {
@@ -217,42 +267,78 @@ void QVXTimeLineWgt::trackMoveTo(int oldRow, int newRow)
     pushCommand<VXTLTrackRowChangeCommand>(m_undoManager, this, oldRow, newRow);
 }
 
-QMediaBlockChunk *QVXTimeLineWgt::creatMediaBlock(qint64 duration, blockMediaType type)
+void QVXTimeLineWgt::setRowTrackVisible(int sortedRow, bool visible)
 {
-    QMediaBlockChunk *block = m_trackManager->creatBlockChunk(duration, type);
-    if (block)
-        block->setBoolValue("MEDIA_IS_IN_KEY", true);
-    return block;
+    const UndoBracket events(m_undoManager, QStringLiteral("QVXTimeLineWgt::setRowTrackVisible"),
+                             false);
+    setTrackVisible(indexForRow(sortedRow), visible);
 }
 
-bool QVXTimeLineWgt::addBlockChunkRefresh(QTrackItemChunk *track, QMediaBlockChunk *block,
-                                          bool refresh)
+void QVXTimeLineWgt::setRowTrackLocked(int sortedRow, bool locked)
 {
-    const int check = block->GetCheck();
-    block->SetCheck(0);
-    m_trackManager->addTrackBlockChunk(track, block);
-    block->SetCheck(check);
-    if (refresh) {
-        const qint64 end = block->getBlockStartTime() + block->getBlockDuration();
-        if (m_trackManager->blockChunkCompareMaxTime(end) != -1)
-            m_trackManager->updateMaxTime(end);
-        m_trackView->viewport()->update();
-        m_trackManager->checkStateChanged();
-        refreshTrackItem(track);
-    }
-    return true;
+    const UndoBracket events(m_undoManager, QStringLiteral("QVXTimeLineWgt::setRowTrackLocked"),
+                             false);
+    setTrackLocked(indexForRow(sortedRow), locked);
 }
 
-bool QVXTimeLineWgt::removeBlockChunkRefresh(QTrackItemChunk *track, QMediaBlockChunk *block,
-                                             bool refresh)
+void QVXTimeLineWgt::onDisableTrack(const QModelIndex &index)
 {
-    const qint64 end = block->getBlockStartTime() + block->getBlockDuration();
-    m_trackManager->removeBlockChunk(track, block, true);
-    if (refresh) {
-        if (m_trackManager->blockChunkCompareMaxTime(end) != -1)
-            m_trackManager->updateMaxTime(-1);
-        m_trackView->viewport()->update();
-        m_trackManager->checkStateChanged();
-    }
-    return true;
+    const UndoBracket events(m_undoManager, QStringLiteral("QVXTimeLineWgt::onDisableTrack"),
+                             false);
+    setTrackVisible(index, false);
+}
+
+void QVXTimeLineWgt::onUndisableTrack(const QModelIndex &index)
+{
+    const UndoBracket events(m_undoManager, QStringLiteral("QVXTimeLineWgt::onUndisableTrack"),
+                             false);
+    setTrackVisible(index, true);
+}
+
+void QVXTimeLineWgt::onLockedTrack(const QModelIndex &index)
+{
+    const UndoBracket events(m_undoManager, QStringLiteral("QVXTimeLineWgt::onLockedTrack"), false);
+    setTrackLocked(index, true);
+}
+
+void QVXTimeLineWgt::onUnLockedTrack(const QModelIndex &index)
+{
+    const UndoBracket events(m_undoManager, QStringLiteral("QVXTimeLineWgt::onUnLockedTrack"),
+                             false);
+    setTrackLocked(index, false);
+}
+
+void QVXTimeLineWgt::delectEmptyTrack()
+{
+    const int fixedRows = int(m_reverse) + int(!m_emptyTrackHidden);
+    if (m_trackManager->getTrackCount() == fixedRows + 1)
+        return;
+    const UndoBracket bracket(m_undoManager, QStringLiteral("delect Empty Track"));
+    m_trackModel.changeRows([this] { m_trackManager->delectEmptyTrack(); });
+    refreshRowHeights();
+    if (m_trackManager->getTrackCount() <= fixedRows)
+        addTrackItemChunk(TrackItemAny);
+}
+
+void QVXTimeLineWgt::forgetBlocks()
+{
+    m_trackView->transitionManager()->releaseAllTransition();
+    m_trackView->reRefresh();
+    m_timeSigns->reRefresh();
+}
+
+void QVXTimeLineWgt::recreateRefresh()
+{
+    const UndoPause pause(m_undoManager);
+    forgetBlocks();
+    m_mainTrack = nullptr;
+    m_trackModel.changeRows([this] { m_trackManager->releaseDatas(); });
+    InitTracks();
+
+    m_trackManager->updateMaxTime(0);
+    m_playControl->resetPlayTime();
+    m_trackView->resizeMaxWidth();
+    m_trackManager->checkStateChanged();
+    m_trackView->transitionManager()->transCheckStateChanged();
+    m_trackView->clearClipboard();
 }

@@ -1,0 +1,278 @@
+#include "QTLPlayControl.h"
+
+#include "QBaseImageDraw.h"
+#include "QTimeTickView.h"
+#include "QTimelinePrivate.h"
+#include "QTrackView.h"
+#include "QVXBaseButton.h"
+#include "QVXTimeLineWgt.h"
+
+#include <QBitmap>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QScrollBar>
+
+#include <cstdlib>
+
+namespace {
+
+constexpr int s_edgeZonePx = 20;    // at the right edge; at the left one it lies outside
+constexpr int s_edgeScroll = 4;     // pixels scrolled for each that the mouse moves there
+constexpr int s_dragDelayMs = 100;  // a shorter press of the ruler is a click
+
+/// A pentagon that points down, alike in all four states.
+QImage defaultHandle()
+{
+    constexpr int cell = 22;
+    QImage image(4 * cell, 32, QImage::Format_ARGB32);
+    image.fill(Qt::transparent);
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::Antialiasing);
+    const QColor color(238, 238, 238);
+    painter.setPen(QPen(color, 2, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin));
+    painter.setBrush(color);
+    const QPolygon shape({{0, 0}, {22, 0}, {22, 10}, {11, 32}, {0, 10}});
+    for (int i = 0; i < 4; ++i)
+        painter.drawPolygon(shape.translated(i * cell, 0));
+    return image;
+}
+
+}  // namespace
+
+QTLPlayControl::QTLPlayControl(QWidget *parent)
+    : QWidget(parent)
+{
+    setMouseTracking(true);
+    makeHandle(defaultHandle(), true);
+}
+
+QTLPlayControl::~QTLPlayControl() = default;
+
+void QTLPlayControl::makeHandle(const QImage &strip, bool mask)
+{
+    delete m_handle;
+    m_handle = new QVXBaseButton(this);
+    if (m_handle->setButtonImage(strip, false)) {
+        const QImage cell = QBaseImageDraw::cellImage(strip, 0).scaled(m_handle->size());
+        if (mask)
+            m_handle->setMask(QBitmap::fromImage(cell.createAlphaMask()));
+    } else {
+        m_handle->resize(10, 20);
+    }
+    m_handle->setFocusPolicy(Qt::NoFocus);  // the keys stay with the timeline
+    m_handle->setEnterIsChangeMouse(false);
+    m_handle->setCursor(Qt::PointingHandCursor);
+    m_handle->setVisible(m_playEnabled);
+    connect(m_handle, &QVXBaseButton::mouseMove, this, &QTLPlayControl::btnMouseMove);
+    connect(m_handle, &QVXBaseButton::mouseDown, this, &QTLPlayControl::btnMouseDown);
+    connect(m_handle, &QVXBaseButton::mouseRelease, this, &QTLPlayControl::btnMouseRelease);
+}
+
+bool QTLPlayControl::setPlayBtnImage(const QString &file, bool mask)
+{
+    makeHandle(QImage(file), mask);
+    placeHandle();
+    return true;
+}
+
+void QTLPlayControl::setPlaySliderEnable(bool enable)
+{
+    m_playEnabled = enable;
+    m_handle->setVisible(enable);
+    emit emitUpdatePlayTime();
+    placeHandle();
+}
+
+void QTLPlayControl::setSliderBtnTop(int top)
+{
+    m_handleTop = top;
+    placeHandle();
+}
+
+int QTLPlayControl::validGestureTop() const
+{
+    return m_gestureTop == -1 ? height() / 2 : m_gestureTop;
+}
+
+QTimelinePrivate *QTLPlayControl::TimelineInfo() const
+{
+    return m_timeline->TimelineInfo();
+}
+
+QScrollBar *QTLPlayControl::scrollBar() const
+{
+    return TimelineInfo()->getViewHScorllBar();
+}
+
+qint64 QTLPlayControl::playValidDuration() const
+{
+    return m_timeline->trackViewView()->playValidDuration();
+}
+
+int QTLPlayControl::playValueMaxPosX() const
+{
+    return scrollBar()->value() + scrollBar()->pageStep();
+}
+
+int QTLPlayControl::playScreenX() const
+{
+    return TimelineInfo()->timeConvertVisiblePos(m_playTime) - scrollBar()->value();
+}
+
+void QTLPlayControl::placeHandle()
+{
+    if (m_timeline && m_playEnabled)
+        m_handle->move(playScreenX() - m_handle->width() / 2, m_handleTop);
+}
+
+void QTLPlayControl::changePlayTime(qint64 time)
+{
+    m_playTime = qMax<qint64>(time, 0);
+    emit emitPlayTimeChange(m_playTime);
+    if (m_playEnabled)
+        emit emitUpdatePlayTime();
+    placeHandle();
+}
+
+void QTLPlayControl::setCurrentTime(qint64 time, bool page)
+{
+    time = qMax<qint64>(time, 0);
+    if (time == m_playTime)
+        return;
+    changePlayTime(time);
+    const int pageStep = scrollBar()->pageStep();
+    if (!page || !m_pagingEnabled || pageStep < 1)
+        return;
+    const int x = TimelineInfo()->timeConvertVisiblePos(m_playTime);
+    if (x < scrollBar()->value() || x > playValueMaxPosX())
+        scrollBar()->setValue(x - x % pageStep);
+}
+
+void QTLPlayControl::resetPlayTime()
+{
+    if (m_playTime != 0)
+        changePlayTime(0);
+    emit emitPlayTimeEdit(0);
+}
+
+/// The user puts the play head at `x` of this widget. Close to an edge the view scrolls along.
+void QTLPlayControl::movePlayHeadTo(int x, bool scrollAtEdges)
+{
+    QScrollBar *bar = scrollBar();
+    const int step = s_edgeScroll * std::abs(x - m_lastMouseX);
+    m_lastMouseX = x;
+    const int before = bar->value();
+    int after = before;
+    int playX = qBound(before, before + x, playValueMaxPosX());
+    if (scrollAtEdges && x < 1) {
+        after = qMax(before - step, 0);
+        playX = after;
+    } else if (scrollAtEdges && x >= width() - s_edgeZonePx && before < bar->maximum()) {
+        after = qMin(before + step, bar->maximum());
+        playX = after + width() - s_edgeZonePx;
+    }
+
+    const qint64 time = TimelineInfo()->PosConvertTime(playX);
+    if (time != m_playTime) {
+        changePlayTime(time);
+        emit emitPlayTimeEdit(m_playTime);
+    }
+    if (after != before)
+        bar->setValue(after);
+}
+
+void QTLPlayControl::mousePressEvent(QMouseEvent *event)
+{
+    m_pressInPlayPart = event->y() < validGestureTop();
+    m_lastMouseX = event->x();
+    if (m_rulerGestures && !m_pressInPlayPart) {
+        m_pressed = true;
+        m_rulerDragStarted = false;
+        m_rulerPressTime.start();
+        return;
+    }
+    emit sendPressEvent(event);
+    if (event->button() == Qt::LeftButton && m_playEnabled) {
+        m_pressed = true;
+        movePlayHeadTo(event->x(), false);
+    }
+}
+
+void QTLPlayControl::mouseMoveEvent(QMouseEvent *event)
+{
+    if (!m_rulerGestures || m_pressInPlayPart) {
+        if (m_pressed && m_playEnabled)
+            movePlayHeadTo(event->x(), true);
+        return;
+    }
+    if (event->y() > validGestureTop())
+        setCursor(Qt::SizeHorCursor);
+    else
+        unsetCursor();
+    if (!m_pressed)
+        return;
+    QTimeTickView *ruler = m_timeline->timeTickView();
+    if (!m_rulerDragStarted && m_rulerPressTime.hasExpired(s_dragDelayMs)) {
+        m_rulerDragStarted = true;
+        m_rulerDragStartX = event->x();
+        m_rulerDragPlayX = playScreenX();
+        emit ruler->emitBeginMoveChange();
+    }
+    if (m_rulerDragStarted)
+        emit ruler->emitMoveChange(m_rulerDragStartX, event->x(), m_rulerDragPlayX);
+}
+
+void QTLPlayControl::mouseReleaseEvent(QMouseEvent *event)
+{
+    if (!m_rulerGestures || m_pressInPlayPart)
+        emit sendReleseEvent(event);
+    else if (m_pressed && m_playEnabled && !m_rulerDragStarted)
+        movePlayHeadTo(event->x(), false);
+    m_pressed = false;
+    m_rulerDragStarted = false;
+    m_pressInPlayPart = false;
+}
+
+void QTLPlayControl::wheelEvent(QWheelEvent *event)
+{
+    if (qRound(event->position().y()) < validGestureTop()) {
+        event->ignore();
+        return;
+    }
+    QTimeTickView *ruler = m_timeline->timeTickView();
+    if (event->angleDelta().y() > 0)
+        emit ruler->emitZoomIn();
+    else
+        emit ruler->emitZoomOut();
+}
+
+void QTLPlayControl::enterEvent(QEvent *event)
+{
+    event->accept();
+    if (m_rulerGestures && mapFromGlobal(QCursor::pos()).y() > validGestureTop())
+        setCursor(Qt::SizeHorCursor);
+}
+
+void QTLPlayControl::leaveEvent(QEvent *event)
+{
+    event->accept();
+    if (m_rulerGestures)
+        unsetCursor();
+}
+
+void QTLPlayControl::btnMouseMove(QMouseEvent *e, int x)
+{
+    // The handle keeps the place at which it was taken.
+    movePlayHeadTo(mapFromGlobal(e->globalPos()).x() - x + m_handle->width() / 2, true);
+}
+
+void QTLPlayControl::btnMouseDown(QMouseEvent *e, int)
+{
+    m_lastMouseX = playScreenX();
+    emit sendPressEvent(e);
+}
+
+void QTLPlayControl::btnMouseRelease(QMouseEvent *e, int)
+{
+    emit sendReleseEvent(e);
+}
