@@ -2,6 +2,7 @@
 
 #include <QColor>
 
+class QImage;
 class QPainter;
 class QRect;
 
@@ -21,4 +22,7 @@ public:
     static int radiusFor(int radius, int blockWidth);
 
     void draw(QPainter &painter, const QRect &rect) const;
+
+private:
+    const QImage &picture(int pictureWidth, int pictureHeight, int density) const;
 };
