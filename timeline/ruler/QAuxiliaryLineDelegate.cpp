@@ -1,6 +1,9 @@
 #include "QAuxiliaryLineDelegate.h"
 
 #include "QTLCutBtnDrawWgt.h"
+#include "QTLPlayControl.h"
+#include "QTimeSignInfo.h"
+#include "QTimeSignView.h"
 #include "QTimelinePrivate.h"
 #include "QVXTimeLineWgt.h"
 
@@ -8,6 +11,12 @@
 #include <QScrollBar>
 
 #include <algorithm>
+
+namespace {
+
+constexpr int s_signLineTop = 30;
+
+}  // namespace
 
 bool QAuxiliaryLineDelegate::Line::operator==(const Line &other) const
 {
@@ -43,14 +52,24 @@ QTLCutBtnDrawWgt *QAuxiliaryLineDelegate::cutBtn()
 
 void QAuxiliaryLineDelegate::setPlayControl(QTLPlayControl *playControl)
 {
+    if (m_playControl)
+        disconnect(m_playControl, nullptr, this, nullptr);
     m_playControl = playControl;
+    if (playControl)
+        connect(playControl, &QTLPlayControl::emitUpdatePlayTime, this,
+                &QAuxiliaryLineDelegate::playTimeRefresh);
     resetControlLocation();
     refreshLines();
 }
 
 void QAuxiliaryLineDelegate::setTimeSignView(QTimeSignView *signs)
 {
+    if (m_signs)
+        disconnect(m_signs, nullptr, this, nullptr);
     m_signs = signs;
+    if (signs)
+        connect(signs, &QTimeSignView::emitUpdateSign, this,
+                &QAuxiliaryLineDelegate::timeSignRefresh);
     refreshLines();
 }
 
@@ -100,7 +119,7 @@ void QAuxiliaryLineDelegate::setDrawLineWidth(int width)
 /// The split button lies over the tracks, below the ruler.
 void QAuxiliaryLineDelegate::resetControlLocation()
 {
-    const int top = 0;
+    const int top = m_playControl ? m_playControl->height() : 0;
     if (m_cutButton)
         m_cutButton->setGeometry(0, top, width(), height() - top);
 }
@@ -130,6 +149,17 @@ std::vector<QAuxiliaryLineDelegate::Line> QAuxiliaryLineDelegate::lines() const
     };
     for (const int x : m_nearLines)
         add(x + m_lineWidth / 2 - scrolled, 0, m_lineWidth, m_magnetLineColor);
+    if (m_playControl && m_playControl->playEnable())
+        add(scale->timeConvertVisiblePos(m_playControl->playTime()) - scrolled,
+            m_playControl->sliderBtnTop(), 0, m_playLineColor);
+    if (m_signs && m_signs->isVisible() && m_signs->isShowSingLine()) {
+        for (int i = 0; i < m_signs->count(); ++i) {
+            const QTimeSignInfo *sign = m_signs->at(i);
+            add(scale->timeConvertVisiblePos(sign->time) - scrolled, s_signLineTop, 0,
+                m_signs->palette().color(sign->selected ? QPalette::Active : QPalette::Inactive,
+                                         QPalette::Link));
+        }
+    }
     return lines;
 }
 

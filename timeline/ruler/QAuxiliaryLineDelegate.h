@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QColor>
+#include <QPointer>
 #include <QWidget>
 
 #include <vector>
@@ -70,8 +71,8 @@ private:
     void updateStrip(const Line &line);
 
     QVXTimeLineWgt *m_timeline;
-    QTLPlayControl *m_playControl = nullptr;  // the timeline widget's, like the markers
-    QTimeSignView *m_signs = nullptr;
+    QPointer<QTLPlayControl> m_playControl;
+    QPointer<QTimeSignView> m_signs;
     QTLCutBtnDrawWgt *m_cutButton = nullptr;  // child
     std::vector<int> m_nearLines;
     std::vector<Line> m_drawnLines;

@@ -5,6 +5,7 @@
 #include "QTrackItemChunk.h"
 #include "QTrackView.h"
 #include "QVXStyleButton.h"
+#include "QVXTimeLineWgt.h"
 
 #include <QCoreApplication>
 #include <QMouseEvent>
@@ -83,6 +84,8 @@ void QTrackHeaderView::mouseReleaseEvent(QMouseEvent *event)
     QHeaderView::mouseReleaseEvent(event);
     if (resized != -1 && m_autoMoveSlider && sectionViewportPosition(resized) < 0)
         m_trackView->verticalScrollBar()->setValue(sectionPosition(resized));
+    if (event->button() == Qt::RightButton)
+        m_trackView->timelineWgt()->showCustomHeaderMenu(event->pos());
 }
 
 void QTrackHeaderView::mouseDoubleClickEvent(QMouseEvent *event)
