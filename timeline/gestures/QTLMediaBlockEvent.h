@@ -1,12 +1,17 @@
 #pragma once
 
+#include "BlockTrim.h"
+#include "MoveSolver.h"
 #include "TimelineTypes.h"
 
+#include <QBasicTimer>
 #include <QObject>
+#include <QPersistentModelIndex>
 #include <QPoint>
 #include <QPointer>
 #include <QString>
 
+#include <optional>
 #include <vector>
 
 class QAbstractItemModel;
@@ -30,6 +35,7 @@ class QTrackManager;
 class QTrackView;
 class QVXTLUndoManager;
 class QWidget;
+class VXTLBaseUndoCommand;
 
 /// Selects, moves and trims blocks with the mouse. The track view owns it and hands it its events;
 /// an answer of true says that the event was used up.
@@ -125,7 +131,7 @@ public:
 
     // With `QTrackView::OperateCopies`, copies follow the mouse.
     std::vector<QMediaBlockChunk *> &getMoveFakeBlockChunks() { return m_copies; }
-    /// Deletes the copies, which must be on no track any more.
+    /// Deletes the copies, on tracks or not.
     void releaseMoveChunk();
     /// Puts the blocks where their copies are and moves others aside. `newBlocks`: they were
     /// dragged in from outside.
@@ -157,12 +163,95 @@ protected:
     void timerEvent(QTimerEvent *event) override;
 
 private:
+    // Hit test and press
+    static bool isMultiKey(const QMouseEvent &event);
+    QTrackItemChunk *trackAt(const QModelIndex &index) const;
+    std::vector<QTrackItemChunk *> tracksByRow() const;
+    int contentX(const QPoint &position) const;
+    QMediaBlockChunk *blockAt(const QTrackItemChunk &track, int contentX) const;
+    QEffectHeadTailChunk *effectAt(const QMediaBlockChunk &block, int contentX) const;
+    Zone zoneAt(const QMediaBlockChunk &block, const QEffectHeadTailChunk *effect,
+                int contentX) const;
+    void updateCursor(const QPoint &position);
+    bool mouseBlockDownOperate(const QMouseEvent &event);
+    void mousePressBlockCheckChange(bool multiKey, QMediaBlockChunk *block);
+    void selectEffect(bool multiKey);
+    void collectBlocks();
+    void forgetBlocks();
+    void endGesture();
+    void showBlockInfo();
+
+    // Moves
+    qint64 timeOffset(const QPoint &position) const;
+    void moveGesture(const QMouseEvent &event);
+    void moveSelection(const QMouseEvent &event);
+    void trimBlocks(const QMouseEvent &event, MouseBlockOperate operate);
+    void moveBlocks(const QMouseEvent &event);
+    bool isCanGlobalVerticalMove(int rows, const QPoint &position);
+    void vertiacalMoveToRow(int rows);
+    void globalhorizontalMove(const QPoint &position);
+    MoveSolver solverFor(int rows) const;
+    void resizeEffects(const QMouseEvent &event);
+    void updatePlayMaxTime();
+    void releaseLostButton(const QMouseEvent &move);
+
+    // Snapping, scrolling and reports
+    void blockNearOperate(const QMouseEvent &event, MouseBlockOperate operate);
+    void blockOffestToTime(qint64 offset, MouseBlockOperate operate);
+    void updateTimers(const QPoint &position);
+    void scrollGesture();
+    void scrollSideways(bool left);
+    bool startRefreshTimer();
+    void stopRefreshTimer();
+    void updateOperateBlock();
+
+    // Release
+    bool mouseBlockUpOperate(const QMouseEvent &event);
+    void clickBlock(const QMouseEvent &event);
+    void clickEffect(const QMouseEvent &event);
+    void updataMoveCommands();
+    void recordMove(VXTLBaseUndoCommand *command);
+    void saveUndoOperate();
+    void mainTrackResort(QTrackItemChunk &track);
+
+    // Copies
+    bool movesCopies() const;
+    void startMoveChunkInit();
+    void makeRoomForCopies(QTrackItemChunk &track);
+    std::vector<QMediaBlockChunk *> placeRealBlocks();
+    void recordPlacement(const std::vector<QMediaBlockChunk *> &blocks, bool newBlocks);
+
     QTrackView *m_view;
     QPointer<QTrackManager> m_trackManager;
-    QBlockTipsWgt *m_tip = nullptr;  // child of the view
-    int m_zone = ZoneNone;
+    QBlockTipsWgt *m_tip;  // child of the view
+    bool m_resizeTip = true;
+    bool m_ctrlHeld = false;  // suspends snapping
+
+    Zone m_zone = ZoneNone;
+    bool m_leftPressed = false;
     bool m_mouseOperating = false;
     bool m_dragFile = false;
-    bool m_resizeTip = true;
+    int m_gestureId = 0;
+    QMediaBlockChunk *m_pressedBlock = nullptr;
+    QEffectHeadTailChunk *m_pressedEffect = nullptr;
+    QPersistentModelIndex m_pressIndex;  // the row, also after the blocks changed it
+    QPoint m_pressPoint;                 // content coordinates, as is the next one
+    QPoint m_lastPoint;                  // of the last report
+
+    // What the gesture moves: the blocks that were selected at the press. Empty without one.
+    std::vector<QMediaBlockChunk *> m_blocks;
+    std::vector<BlockTrim> m_trims;      // of these blocks, from the first move on that trims
+    std::optional<MoveSolver> m_solver;  // likewise from the first move along the tracks
+    qint64 m_othersEnd = 0;              // where the last one of all other blocks ends
+    /// The same blocks on other tracks, `rows` further down, over which the mouse is held.
+    struct OtherRows
+    {
+        int rows;
+        MoveSolver solver;
+    };
+    std::optional<OtherRows> m_otherRows;
+
+    QBasicTimer m_scrollTimer;   // while the mouse is outside of the viewport
+    QBasicTimer m_refreshTimer;  // for the reports
     std::vector<QMediaBlockChunk *> m_copies;
 };

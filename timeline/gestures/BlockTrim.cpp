@@ -1,0 +1,107 @@
+#include "BlockTrim.h"
+
+#include "QMediaBlockChunk.h"
+#include "QTLHeadTailEventFilter.h"
+#include "QTrackItemChunk.h"
+#include "QTrackView.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace {
+
+constexpr qint64 s_anyEarly = std::numeric_limits<qint64>::min();
+constexpr qint64 s_anyLate = std::numeric_limits<qint64>::max();
+
+/// Where the blocks to the left end that the start could reach. One that ends with the block, or
+/// later, lies beneath all of it and stops nothing.
+qint64 endOfPrevious(const QTrackItemChunk &track, const QMediaBlockChunk &block)
+{
+    const qint64 start = block.getBlockStartTime();
+    const qint64 blockEnd = start + block.getBlockDuration();
+    const std::vector<TrackTimeIndex::Entry> &entries = track.timeIndex().entries();
+    auto entry = std::partition_point(entries.begin(), entries.end(),
+                                      [start](const auto &e) { return e.start <= start; });
+    qint64 end = s_anyEarly;
+    while (entry != entries.begin() && (--entry)->latestEnd > end) {
+        if (entry->block != &block && entry->end < blockEnd)
+            end = std::max(end, entry->end);
+    }
+    return end;
+}
+
+}  // namespace
+
+BlockTrim::BlockTrim(QMediaBlockChunk *block, const QTrackView &view)
+    : m_block(block)
+    , m_hasMedia(!block->stretchEnable())
+    , m_rightAppend(view.getRightAppendEnable())
+    , m_startsBeforeZero(false)
+    , m_earliestStart(s_anyEarly)
+    , m_latestEnd(s_anyLate)
+    , m_fixedLength(view.fixedTimeLenght())
+    // Effects that follow the length of their block do not limit it.
+    , m_minimum(block->getMinimumDurationNoEffect(
+          !view.headTailFilter()->getIsChangeRatioFollowParent(block)))
+    , m_maximum(block->getMaximumDuration())
+{
+    const auto *track = static_cast<const QTrackItemChunk *>(block->getParent());
+    if (track->getIsMainTrack()) {
+        m_startsBeforeZero = !track->isFixedMainTrack();
+        return;
+    }
+    m_earliestStart = endOfPrevious(*track, *block);
+    if (const QMediaBlockChunk *next = track->getNextLocationNode(block))
+        m_latestEnd = next->getBlockStartTime();
+}
+
+void BlockTrim::moveStart(const VXTLMediaTimeInfo &from, qint64 change) const
+{
+    const qint64 end = from.start + from.duration;
+    const qint64 media = from.trimLeft + from.duration;
+    qint64 duration = from.duration - change;
+    if (m_hasMedia)
+        duration = std::min(duration, media);
+    if (end - duration < m_earliestStart)
+        duration = end - m_earliestStart;
+    const qint64 appended = m_block->getBlockRightAppendLeng();
+    duration =
+        withinLimits(duration, m_minimum + (m_rightAppend && duration < appended ? appended : 0));
+    if (!m_startsBeforeZero)
+        duration = std::min(duration, end);
+
+    m_block->setBlockStartTime(end - duration);
+    m_block->setBlockDuration(duration);
+    if (m_hasMedia)
+        m_block->setTrimLeftTimeLeng(media - duration);
+}
+
+void BlockTrim::moveEnd(const VXTLMediaTimeInfo &from, qint64 change) const
+{
+    const qint64 media = from.trimRight + from.duration;
+    qint64 duration = from.duration + change;
+    if (m_hasMedia && !m_rightAppend)
+        duration = std::min(duration, media);
+    if (from.start + duration > m_latestEnd)
+        duration = m_latestEnd - from.start;
+    duration = withinLimits(duration, m_minimum);
+    if (m_fixedLength > 0) {
+        // A line that begins behind the end of the video can only get shorter.
+        const qint64 room = m_fixedLength - from.start;
+        duration = std::min(duration, room > 0 ? room : from.duration);
+    }
+
+    m_block->setBlockDuration(duration);
+    if (!m_hasMedia)
+        return;
+    const qint64 unused =
+        m_rightAppend ? m_block->getSourceDuration() - from.trimLeft - duration : media - duration;
+    m_block->setTrimRightTimeLeng(m_rightAppend ? std::max<qint64>(unused, 0) : unused);
+    m_block->setBlockRightAppendLeng(m_rightAppend ? std::max<qint64>(-unused, 0) : 0);
+}
+
+qint64 BlockTrim::withinLimits(qint64 duration, qint64 minimum) const
+{
+    duration = std::max(duration, minimum);
+    return m_maximum > 0 ? std::min(duration, m_maximum) : duration;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <QtGlobal>
+
+class QMediaBlockChunk;
+class QTrackView;
+struct VXTLMediaTimeInfo;
+
+/// Moves one end of a block. Neighbours, media, time 0, the fixed length and the block's own limits
+/// stop it. They are looked up once: moving starts changes no ends, and the other way round, so a
+/// gesture can trim any number of neighbours together.
+class BlockTrim
+{
+public:
+    BlockTrim(QMediaBlockChunk *block, const QTrackView &view);
+
+    // By `change` from where the end is in `from`, in microseconds.
+    void moveStart(const VXTLMediaTimeInfo &from, qint64 change) const;
+    void moveEnd(const VXTLMediaTimeInfo &from, qint64 change) const;
+
+private:
+    qint64 withinLimits(qint64 duration, qint64 minimum) const;
+
+    QMediaBlockChunk *m_block;
+    bool m_hasMedia;
+    bool m_rightAppend;       // the end may lie behind that of the media
+    bool m_startsBeforeZero;  // until the track is packed again
+    qint64 m_earliestStart;   // the neighbours
+    qint64 m_latestEnd;
+    qint64 m_fixedLength;
+    qint64 m_minimum;
+    qint64 m_maximum;  // 0 for none
+};

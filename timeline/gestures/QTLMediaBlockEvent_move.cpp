@@ -1,0 +1,306 @@
+#include "QEffectHeadTailChunk.h"
+#include "QTLHeadTailEventFilter.h"
+#include "QTLHeadTailManager.h"
+#include "QTLMediaBlockEvent.h"
+#include "QTimelinePrivate.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "TimelineBatch.h"
+#include "TreeRange.h"
+
+#include <QCoreApplication>
+#include <QDebug>
+#include <QMouseEvent>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int s_selected = 2;
+
+VXTLMediaTimeInfo pressedTimes(const QMediaBlockChunk &block)
+{
+    VXTLMediaTimeInfo times;
+    times.start = block.getPressStartTime();
+    times.duration = block.getPressDurationTime();
+    times.trimLeft = block.getPressTrimLeftTimeLeng();
+    times.trimRight = block.getPressTrimRightTimeLeng();
+    return times;
+}
+
+std::vector<QMediaBlockChunk *> selectedBlocks(const QTrackItemChunk &track)
+{
+    std::vector<QMediaBlockChunk *> blocks;
+    if (track.getCheckCount() == 0)
+        return blocks;
+    for (QMediaBlockChunk *block : blocksOf(track)) {
+        if (block->GetCheck() == s_selected)
+            blocks.push_back(block);
+    }
+    return blocks;
+}
+
+}  // namespace
+
+/// How far the mouse is from where it was pressed.
+qint64 QTLMediaBlockEvent::timeOffset(const QPoint &position) const
+{
+    return TimelineInfo()->PosConvertTime(contentX(position) - m_pressPoint.x());
+}
+
+bool QTLMediaBlockEvent::mouseMoveEvent(QMouseEvent *event)
+{
+    if (m_leftPressed && m_zone != ZoneNone && !event->buttons().testFlag(Qt::LeftButton))
+        releaseLostButton(*event);
+    if (!m_leftPressed || m_zone == ZoneNone) {
+        updateCursor(event->pos());
+        return false;
+    }
+    // Keys can select further blocks between the press and the first move.
+    if (!m_mouseOperating && m_trackManager->getBlockChunkSelectCount() != int(m_blocks.size()))
+        initBlockPressOperate(m_pressPoint - m_view->viewGlobalPos(QPoint()));
+    m_mouseOperating = true;
+    moveGesture(*event);
+    updateTimers(event->pos());
+    m_trackManager->trackOpeateChange();
+    return true;
+}
+
+/// A dialog that opens in the middle of a gesture takes the release away.
+void QTLMediaBlockEvent::releaseLostButton(const QMouseEvent &move)
+{
+    QMouseEvent release(QEvent::MouseButtonRelease, move.localPos(), move.windowPos(),
+                        move.screenPos(), Qt::LeftButton, Qt::NoButton, move.modifiers());
+    QCoreApplication::sendEvent(viewport(), &release);
+}
+
+void QTLMediaBlockEvent::moveGesture(const QMouseEvent &event)
+{
+    switch (m_zone) {
+    case ZoneNone:
+        return;
+    case ZoneLeftEdge:
+        trimBlocks(event, OperateTrimStart);
+        break;
+    case ZoneRightEdge:
+        trimBlocks(event, OperateTrimEnd);
+        break;
+    case ZoneBody:
+        moveSelection(event);
+        return;
+    case ZoneHeadEdge:
+    case ZoneTailEdge:
+        resizeEffects(event);
+        break;
+    }
+    showBlockInfo();
+    updataMoveCommands();
+}
+
+void QTLMediaBlockEvent::moveSelection(const QMouseEvent &event)
+{
+    if (m_pressedEffect) {
+        // Only now is it clear that the block below the effect is meant.
+        const bool ctrl = event.modifiers() == Qt::ControlModifier;
+        m_ctrlHeld |= ctrl;
+        mousePressBlockCheckChange(ctrl, m_pressedBlock);
+        initBlockPressOperate(m_pressPoint - m_view->viewGlobalPos(QPoint()));
+    }
+    startMoveChunkInit();
+    moveBlocks(event);
+    if (m_view->blockOperateMode() == QTrackView::OperateBlocks)
+        updataMoveCommands();
+}
+
+void QTLMediaBlockEvent::trimBlocks(const QMouseEvent &event, MouseBlockOperate operate)
+{
+    emit m_view->emitStartResize();
+    if (m_trims.empty()) {
+        m_trims.reserve(m_blocks.size());
+        for (QMediaBlockChunk *block : m_blocks)
+            m_trims.emplace_back(block, *m_view);
+    }
+    const qint64 change = timeOffset(event.pos());
+    for (size_t i = 0; i < m_blocks.size(); ++i) {
+        if (operate == OperateTrimStart)
+            m_trims[i].moveStart(pressedTimes(*m_blocks[i]), change);
+        else
+            m_trims[i].moveEnd(pressedTimes(*m_blocks[i]), change);
+    }
+    blockNearOperate(event, operate);
+    if (operate == OperateTrimEnd)
+        updatePlayMaxTime();
+    update();
+}
+
+void QTLMediaBlockEvent::moveBlocks(const QMouseEvent &event)
+{
+    const QModelIndex row = indexAt(QPoint(0, event.pos().y()));
+    const int rows = row.isValid() && m_pressIndex.isValid() ? row.row() - m_pressIndex.row() : 0;
+    if (rows != 0 && isCanGlobalVerticalMove(rows, event.pos())) {
+        MoveSolver solver = std::move(m_otherRows->solver);
+        vertiacalMoveToRow(rows);
+        m_solver = std::move(solver);
+        m_otherRows.reset();
+        m_pressIndex = row;
+    }
+    globalhorizontalMove(event.pos());
+    blockNearOperate(event, OperateMove);
+    if (m_view->blockOperateMode() == QTrackView::OperateBlocks)
+        updatePlayMaxTime();
+    update();
+}
+
+/// All selected blocks can go that many rows down: every row is there and can be edited, and they
+/// find room on it both at the mouse and where time 0 or the fixed length will hold them.
+bool QTLMediaBlockEvent::isCanGlobalVerticalMove(int rows, const QPoint &position)
+{
+    if (!m_view->isMediaSwapTrackEnable())
+        return false;
+    const int rowCount = model()->rowCount();
+    for (int row = 0; row < rowCount; ++row) {
+        const QTrackItemChunk *source = m_view->trackAtRow(row);
+        if (!source || source->getCheckCount() == 0)
+            continue;
+        const QTrackItemChunk *target = m_view->trackAtRow(row + rows);
+        if (!target) {
+            qDebug("trackChange is null %d", row);
+            return false;
+        }
+        const auto isFixed = [](const QTrackItemChunk *track) {
+            return track->getIsMainTrack() && track->isFixedMainTrack();
+        };
+        if (target->getIsReverseTrack() || !m_view->trackIsEditEnable(target) || isFixed(source) ||
+            isFixed(target))
+            return false;
+    }
+    if (!m_otherRows || m_otherRows->rows != rows)
+        m_otherRows = OtherRows{rows, solverFor(rows)};
+    const qint64 offset =
+        TimelineInfo()->PosConvertTime(qMax(contentX(position), 0) - m_pressPoint.x());
+    return !m_otherRows->solver.isBlocked(offset) && m_otherRows->solver.moveTo(offset).possible;
+}
+
+void QTLMediaBlockEvent::vertiacalMoveToRow(int rows)
+{
+    const TimelineBatch batch(m_trackManager);
+    // First all go, then all come, so that none is moved twice.
+    const int rowCount = model()->rowCount();
+    for (int row = 0; row < rowCount; ++row) {
+        QTrackItemChunk *source = m_view->trackAtRow(row);
+        for (QMediaBlockChunk *block : selectedBlocks(*source)) {
+            m_trackManager->removeBlockChunk(source, block, false);
+            m_view->trackAtRow(row + rows)->addTempBlock(block);
+        }
+    }
+    for (QTrackItemChunk *track : tracksByRow()) {
+        for (QTreeNode *block : qAsConst(track->getTempBlock())) {
+            m_trackManager->addTrackBlockChunk(track, static_cast<QMediaBlockChunk *>(block));
+            block->SetCheck(s_selected);
+        }
+        track->clearTempBlockList();
+    }
+}
+
+void QTLMediaBlockEvent::globalhorizontalMove(const QPoint &position)
+{
+    if (!m_solver)
+        m_solver = solverFor(0);
+    const MoveSolver::Move move = m_solver->moveTo(timeOffset(position));
+    for (QMediaBlockChunk *block : m_blocks) {
+        const qint64 start = block->getPressStartTime() + move.offset;
+        if (start != block->getBlockStartTime())
+            block->setBlockStartTime(start);
+    }
+    if (move.otherEnd == 0)
+        return;
+    // Behind an obstacle the mouse takes hold anew, else the blocks would jump back over it as soon
+    // as they move back. Only the dragged blocks have other times than at the press.
+    m_pressPoint = m_view->viewGlobalPos(position);
+    for (QMediaBlockChunk *block : m_blocks)
+        block->savePressValue();
+    m_solver->moveOrigin(move.offset);
+    if (m_otherRows)
+        m_otherRows->solver.moveOrigin(move.offset);
+}
+
+/// For the selected blocks that many rows further down.
+MoveSolver QTLMediaBlockEvent::solverFor(int rows) const
+{
+    MoveSolver solver(fixedTimeLenght());
+    const bool overOthers = movesCopies();
+    const int rowCount = model() ? model()->rowCount() : 0;
+    for (int row = 0; row < rowCount; ++row) {
+        const QTrackItemChunk *source = m_view->trackAtRow(row);
+        if (!source || source->getCheckCount() == 0)
+            continue;
+        std::vector<MoveSolver::Span> dragged;
+        for (const QMediaBlockChunk *block : selectedBlocks(*source)) {
+            const qint64 start = block->getPressStartTime();
+            dragged.push_back({start, start + block->getBlockDuration()});
+        }
+        std::vector<MoveSolver::Span> obstacles;
+        const QTrackItemChunk *target = m_view->trackAtRow(row + rows);
+        if (!overOthers && !target->getIsMainTrack()) {
+            for (const TrackTimeIndex::Entry &entry : target->timeIndex().entries()) {
+                if (entry.block->GetCheck() != s_selected)
+                    obstacles.push_back({entry.start, entry.end});
+            }
+        }
+        solver.addTrack(dragged, obstacles);
+    }
+    return solver;
+}
+
+void QTLMediaBlockEvent::resizeEffects(const QMouseEvent &event)
+{
+    if (!m_pressedEffect)
+        return;
+    const qint64 offset = timeOffset(event.pos());
+    const qint64 growth = m_pressedEffect->getIsHeadHeadTail() ? offset : -offset;
+    std::vector<IBaseChunk *> effects;
+    m_view->headTailManager()->getHeadTailSelectList(effects);
+    for (IBaseChunk *record : effects) {
+        auto *effect = static_cast<QEffectHeadTailChunk *>(record);
+        auto *block = static_cast<QMediaBlockChunk *>(effect->getParentMediaChunk());
+        qint64 room = m_view->headTailFilter()->getHeadTailMaxRangeForMediaChunk(
+            block, effect->getIsHeadHeadTail());
+        if (effect->getMaximumDuration() > 0)
+            room = std::min(room, effect->getMaximumDuration());
+        const qint64 duration =
+            std::max(effect->getPressDurationTime() + growth, effect->getMinimumDuration());
+        effect->setEffectDuration(std::min(duration, room));
+        effect->syncHeadTailTimeToRatio();
+    }
+    update();
+}
+
+void QTLMediaBlockEvent::updatePlayMaxTime()
+{
+    qint64 end = m_othersEnd;
+    for (const QMediaBlockChunk *block : m_blocks)
+        end = std::max(end, block->getBlockStartTime() + block->getBlockDuration());
+    m_trackManager->updateMaxTime(end);
+}
+
+bool QTLMediaBlockEvent::dragMoveBlockEvent(QMouseEvent *event)
+{
+    moveBlocks(*event);
+    if (startRefreshTimer())
+        updateOperateBlock();
+    return true;
+}
+
+bool QTLMediaBlockEvent::dropBlockEvent(QDropEvent *)
+{
+    stopRefreshTimer();
+    forgetBlocks();
+    return true;
+}
+
+bool QTLMediaBlockEvent::dragLeaveEvent(QDragLeaveEvent *)
+{
+    stopRefreshTimer();
+    forgetBlocks();
+    return false;
+}

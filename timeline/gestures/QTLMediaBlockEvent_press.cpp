@@ -1,0 +1,255 @@
+#include "QEffectController.h"
+#include "QEffectHeadTailChunk.h"
+#include "QTLHeadTailManager.h"
+#include "QTLMediaBlockEvent.h"
+#include "QTimelinePrivate.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "QVXTLUndoManager.h"
+#include "TreeRange.h"
+
+#include <QMouseEvent>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int s_selected = 2;
+constexpr int s_lastGestureId = 1000001;
+
+constexpr int s_shortestBlockPx = 3;     // shorter ones are drawn that long
+constexpr int s_blockWithoutBodyPx = 4;  // at most
+constexpr int s_edgePx = 2;
+constexpr int s_effectEdgePx = 4;
+
+qint64 endOf(const QMediaBlockChunk &block)
+{
+    return block.getBlockStartTime() + block.getBlockDuration();
+}
+
+}  // namespace
+
+/// The block is added to the selection or taken out of it.
+bool QTLMediaBlockEvent::isMultiKey(const QMouseEvent &event)
+{
+    return event.modifiers() == Qt::ShiftModifier || event.modifiers() == Qt::ControlModifier;
+}
+
+QTrackItemChunk *QTLMediaBlockEvent::trackAt(const QModelIndex &index) const
+{
+    return index.isValid() ? m_view->trackAtRow(index.row()) : nullptr;
+}
+
+std::vector<QTrackItemChunk *> QTLMediaBlockEvent::tracksByRow() const
+{
+    std::vector<QTrackItemChunk *> tracks;
+    const int rows = model() ? model()->rowCount() : 0;
+    for (int row = 0; row < rows; ++row) {
+        if (QTrackItemChunk *track = m_view->trackAtRow(row))
+            tracks.push_back(track);
+    }
+    return tracks;
+}
+
+int QTLMediaBlockEvent::contentX(const QPoint &position) const
+{
+    return m_view->viewGlobalPos(position).x();
+}
+
+/// Where blocks share a pixel column, the one that starts last.
+QMediaBlockChunk *QTLMediaBlockEvent::blockAt(const QTrackItemChunk &track, int contentX) const
+{
+    const QTimelinePrivate *scale = TimelineInfo();
+    QMediaBlockChunk *found = nullptr;
+    // Places are rounded, and the shortest blocks are drawn longer than they are.
+    for (QMediaBlockChunk *block :
+         track.timeIndex().blocksTouching(scale->PosConvertTime(contentX - s_shortestBlockPx - 1),
+                                          scale->PosConvertTime(contentX + 1))) {
+        const int x = contentX - block->getVisibleStartX(scale, false);
+        if (x >= 0 && x < block->getVisibleLength(scale, false) &&
+            (!found || block->getBlockStartTime() > found->getBlockStartTime()))
+            found = block;
+    }
+    return found;
+}
+
+QEffectHeadTailChunk *QTLMediaBlockEvent::effectAt(const QMediaBlockChunk &block,
+                                                   int contentX) const
+{
+    const QEffectController *effects = block.effectControllerIfAny();
+    if (!effects)
+        return nullptr;
+    const QTimelinePrivate *scale = TimelineInfo();
+    QEffectHeadTailChunk *head = effects->getHeadTail(true);
+    QEffectHeadTailChunk *tail = effects->getHeadTail(false);
+    const int x = contentX - block.getVisibleStartX(scale, false);
+    const int length = block.getVisibleLength(scale, false);
+    const bool onHead = head && x < head->getVisibleLength(scale, false);
+    const bool onTail = tail && x >= length - tail->getVisibleLength(scale, false);
+    if (!onHead || !onTail)
+        return onHead ? head : onTail ? tail : nullptr;
+    // A head that cannot get any shorter leaves the place to the tail beside it.
+    const bool squeezed =
+        head->getBlockDuration() == head->getMinimumDuration() &&
+        head->getBlockDuration() == block.getBlockDuration() - tail->getBlockDuration();
+    return squeezed ? tail : head;
+}
+
+QTLMediaBlockEvent::Zone QTLMediaBlockEvent::zoneAt(const QMediaBlockChunk &block,
+                                                    const QEffectHeadTailChunk *effect,
+                                                    int contentX) const
+{
+    const QTimelinePrivate *scale = TimelineInfo();
+    const int x = contentX - block.getVisibleStartX(scale, false);
+    const int length = block.getVisibleLength(scale, false);
+    if (length <= s_blockWithoutBodyPx)
+        return x > length / 2 ? ZoneRightEdge : ZoneLeftEdge;
+    if (x < s_edgePx)
+        return ZoneLeftEdge;
+    if (x >= length - s_edgePx)
+        return ZoneRightEdge;
+    if (!effect)
+        return ZoneBody;
+    const int effectLength = effect->getVisibleLength(scale, false);
+    const bool head = effect->getIsHeadHeadTail();
+    const int fromEdge = head ? effectLength - x : x - (length - effectLength);
+    if (fromEdge < 0 || fromEdge > s_effectEdgePx)
+        return ZoneBody;
+    return head ? ZoneHeadEdge : ZoneTailEdge;
+}
+
+int QTLMediaBlockEvent::mouseBlockDown(const QPoint &position, QTrackItemChunk **track,
+                                       QMediaBlockChunk **block,
+                                       QEffectHeadTailChunk **effect) const
+{
+    QTrackItemChunk *foundTrack = trackAt(indexAt(position));
+    if (!foundTrack)
+        return ZoneNone;
+    *track = foundTrack;
+    const int x = contentX(position);
+    QMediaBlockChunk *foundBlock =
+        m_view->trackIsEditEnable(foundTrack) ? blockAt(*foundTrack, x) : nullptr;
+    if (!foundBlock)
+        return ZoneNone;
+    *block = foundBlock;
+    QEffectHeadTailChunk *foundEffect = effectAt(*foundBlock, x);
+    if (foundEffect)
+        *effect = foundEffect;
+    return zoneAt(*foundBlock, foundEffect, x);
+}
+
+QMediaBlockChunk *QTLMediaBlockEvent::findMediaBlock(const QPoint &position) const
+{
+    const QTrackItemChunk *track = trackAt(indexAt(position));
+    return track ? blockAt(*track, contentX(position)) : nullptr;
+}
+
+/// Shows what a press would take hold of.
+void QTLMediaBlockEvent::updateCursor(const QPoint &position)
+{
+    QTrackItemChunk *track = nullptr;
+    QMediaBlockChunk *block = nullptr;
+    QEffectHeadTailChunk *effect = nullptr;
+    switch (mouseBlockDown(position, &track, &block, &effect)) {
+    case ZoneLeftEdge:
+    case ZoneRightEdge:
+        setCursor(Qt::SizeHorCursor);
+        break;
+    case ZoneHeadEdge:
+    case ZoneTailEdge:
+        setCursor(Qt::SplitHCursor);
+        break;
+    default:
+        setCursor(Qt::ArrowCursor);
+    }
+}
+
+bool QTLMediaBlockEvent::mousePressEvent(QMouseEvent *event)
+{
+    releaseMoveChunk();
+    forgetBlocks();
+    m_leftPressed = event->button() == Qt::LeftButton;
+    QTrackItemChunk *track = nullptr;
+    m_zone = Zone(mouseBlockDown(event->pos(), &track, &m_pressedBlock, &m_pressedEffect));
+    if (m_pressedBlock)
+        return mouseBlockDownOperate(*event);
+    const bool canEdit = m_view->trackIsEditEnable(track);
+    // Blocks that cannot be edited stay as they are, and no rubber band starts on them.
+    if (track && !canEdit && findMediaBlock(event->pos()))
+        return true;
+    if (m_leftPressed || (track && !canEdit)) {
+        if (canEdit || !isMultiKey(*event))
+            resetBlockCheckState();
+        resetEffectCheckState();
+        update();
+    }
+    return false;
+}
+
+bool QTLMediaBlockEvent::mouseBlockDownOperate(const QMouseEvent &event)
+{
+    const bool onEffectEdge = m_zone == ZoneHeadEdge || m_zone == ZoneTailEdge;
+    if (!m_pressedEffect || m_zone == ZoneLeftEdge || m_zone == ZoneRightEdge)
+        mousePressBlockCheckChange(isMultiKey(event), m_pressedBlock);
+    else if (onEffectEdge || event.button() == Qt::RightButton)
+        selectEffect(isMultiKey(event));
+    // Else the release selects the effect, or the first move the block.
+    if (!m_leftPressed)
+        return true;
+    m_gestureId = m_gestureId >= s_lastGestureId ? 1 : m_gestureId + 1;
+    if (undoManager())
+        undoManager()->setCurrtCommand(nullptr);
+    initBlockPressOperate(event.pos());
+    showBlockInfo();
+    return true;
+}
+
+void QTLMediaBlockEvent::mousePressBlockCheckChange(bool multiKey, QMediaBlockChunk *block)
+{
+    resetEffectCheckState();
+    // The release needs to know whether the click can have meant to deselect the block.
+    const int before = block->GetCheck();
+    block->setTempCheckState(before);
+    if (!multiKey && before != s_selected)
+        m_trackManager->trackChunks()->setCheckAllItem(false);
+    block->SetCheck(s_selected);
+    if (before == 0)
+        m_trackManager->checkStateChanged();
+    update();
+}
+
+void QTLMediaBlockEvent::selectEffect(bool multiKey)
+{
+    resetBlockCheckState();
+    if (m_pressedEffect->GetCheck() != s_selected && !multiKey)
+        m_trackManager->setEffectBlockCheck(false);
+    m_pressedEffect->SetCheck(s_selected);
+    m_view->headTailManager()->headTailCheckStateChanged();
+    update();
+}
+
+void QTLMediaBlockEvent::initBlockPressOperate(const QPoint &position)
+{
+    m_pressPoint = m_view->viewGlobalPos(position);
+    m_lastPoint = m_pressPoint;
+    m_pressIndex = indexAt(position);
+    m_view->saveBlockPressPos(true);
+    collectBlocks();
+}
+
+void QTLMediaBlockEvent::collectBlocks()
+{
+    m_blocks.clear();
+    m_trims.clear();
+    m_solver.reset();
+    m_otherRows.reset();
+    m_othersEnd = 0;
+    for (const QTrackItemChunk *track : tracksByRow()) {
+        for (QMediaBlockChunk *block : blocksOf(*track)) {
+            if (block->GetCheck() == s_selected)
+                m_blocks.push_back(block);
+            else
+                m_othersEnd = std::max(m_othersEnd, endOf(*block));
+        }
+    }
+}

@@ -1,0 +1,160 @@
+#include "QBlockTipsWgt.h"
+#include "QEffectHeadTailChunk.h"
+#include "QTLAudioEventFilter.h"
+#include "QTLHeadTailManager.h"
+#include "QTLMediaBlockEvent.h"
+#include "QTLTransitionEventFilter.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "QVXTLUndoManager.h"
+#include "TreeRange.h"
+#include "UndoBracket.h"
+#include "VXTLHeadTailMoveCommand.h"
+#include "VXTLMediaMoveCommands.h"
+
+#include <QMouseEvent>
+#include <QScrollBar>
+
+namespace {
+
+constexpr int s_selected = 2;
+constexpr int s_roomBehindBlocksPx = 10;
+
+}  // namespace
+
+bool QTLMediaBlockEvent::mouseReleaseEvent(QMouseEvent *event)
+{
+    const bool copies = m_view->blockOperateMode() == QTrackView::OperateCopies;
+    allMainTrackSort();
+    if (!copies)
+        stopRefreshTimer();
+    m_tip->hide();
+    if (event->source() == Qt::MouseEventNotSynthesized)
+        m_scrollTimer.stop();
+    const bool edited = mouseBlockUpOperate(*event);
+    endMoveChunkSet(false);
+    stopRefreshTimer();
+    m_view->transitionFilter()->deleteDisconnectBridge(!copies);
+    if (edited) {
+        saveUndoOperate();
+        const int right = m_view->clacMaxBlackWidth();
+        if (m_view->moveAutoResizeEnabled() &&
+            right > viewHScrollBar()->value() + viewHScrollBar()->pageStep())
+            m_view->horizontalResizeSection(right + s_roomBehindBlocksPx);
+    }
+    forgetBlocks();
+    return edited;
+}
+
+bool QTLMediaBlockEvent::mouseBlockUpOperate(const QMouseEvent &event)
+{
+    emit m_view->emitEndResize();
+    m_leftPressed = false;
+    if (m_mouseOperating) {
+        m_mouseOperating = false;
+        return true;
+    }
+    if (m_zone == ZoneBody) {
+        if (m_pressedEffect)
+            clickEffect(event);
+        else
+            clickBlock(event);
+        update();
+    }
+    return m_zone != ZoneNone;  // a click on an edge keeps the selection of the press
+}
+
+void QTLMediaBlockEvent::clickEffect(const QMouseEvent &event)
+{
+    if (event.button() != Qt::LeftButton)
+        return;
+    resetBlockCheckState();
+    const bool select = m_pressedEffect->GetCheck() == 0;
+    if (!isMultiKey(event))
+        m_trackManager->setEffectBlockCheck(false);
+    m_pressedEffect->SetCheck(select ? s_selected : 0);
+    m_view->headTailManager()->headTailCheckStateChanged();
+}
+
+void QTLMediaBlockEvent::clickBlock(const QMouseEvent &event)
+{
+    QTrackItemChunk *tracks = m_trackManager->trackChunks();
+    const int selected = tracks->getCheckCount();
+    const bool wasSelected = m_pressedBlock->getTempCheckState() != 0;
+    if (isMultiKey(event)) {
+        const bool deselect = event.button() == Qt::LeftButton && wasSelected;
+        m_pressedBlock->SetCheck(deselect ? 0 : s_selected);
+    } else {
+        // The menu of a right click is about everything that is selected.
+        if (event.button() != Qt::RightButton || !wasSelected)
+            tracks->setCheckAllItem(false);
+        m_pressedBlock->SetCheck(s_selected);
+    }
+    if (tracks->getCheckCount() != selected)
+        m_trackManager->checkStateChanged();
+}
+
+/// Records where the gesture has brought its blocks. The records of one gesture merge.
+void QTLMediaBlockEvent::updataMoveCommands()
+{
+    if (m_dragFile || !undoManager() || !undoManager()->undoStack())
+        return;
+    QVXTimeLineWgt *timeline = m_view->timelineWgt();
+    if (!m_blocks.empty()) {
+        recordMove(new VXTLMediaMoveCommands(timeline, m_blocks, m_zone, unsigned(m_gestureId)));
+        return;
+    }
+    std::vector<IBaseChunk *> selected;
+    m_view->headTailManager()->getHeadTailSelectList(selected);
+    std::vector<QEffectHeadTailChunk *> effects;
+    for (IBaseChunk *effect : selected)
+        effects.push_back(static_cast<QEffectHeadTailChunk *>(effect));
+    if (!effects.empty())
+        recordMove(new VXTLHeadTailMoveCommand(timeline, effects, unsigned(m_gestureId)));
+}
+
+/// Until the release, whatever else is recorded becomes a part of the gesture's first record.
+void QTLMediaBlockEvent::recordMove(VXTLBaseUndoCommand *command)
+{
+    const std::weak_ptr<const void> life = command->life();
+    undoManager()->undoStack()->push(command);
+    if (!undoManager()->currtCommand() && !life.expired())  // else it merged
+        undoManager()->setCurrtCommand(command);
+}
+
+void QTLMediaBlockEvent::saveUndoOperate()
+{
+    {
+        const UndoBracket events(undoManager(), QStringLiteral("Mouse Release Undo Operate!"),
+                                 false);
+        if (m_zone == ZoneLeftEdge || m_zone == ZoneRightEdge)
+            m_view->audioFilter()->correctSelectMediaFade(m_zone == ZoneLeftEdge);
+        m_view->refreshEmptyTrack();
+    }
+    if (undoManager())
+        undoManager()->setCurrtCommand(nullptr);
+}
+
+void QTLMediaBlockEvent::allMainTrackSort()
+{
+    for (QTrackItemChunk *track : tracksByRow()) {
+        if (track->getIsMainTrack() && (track->getMainTrackAttribute() & 2) != 0)
+            mainTrackResort(*track);
+    }
+    update();
+    m_trackManager->updateMaxTime(-1);
+}
+
+void QTLMediaBlockEvent::mainTrackResort(QTrackItemChunk &track)
+{
+    std::vector<IBaseChunk *> blocks;
+    track.getLocationSortList(blocks, true);
+    qint64 start = 0;
+    for (IBaseChunk *record : blocks) {
+        auto *block = static_cast<QMediaBlockChunk *>(record);
+        if (block->getBlockStartTime() != start)
+            block->setBlockStartTime(start);
+        m_trackManager->blockMoveOperated(block, m_dragFile ? int(BlockMoved) : int(m_zone));
+        start += block->getBlockDuration();
+    }
+}
