@@ -32,6 +32,9 @@ public:
 
     /// Names as X knows them, with modifiers: "Return", "ctrl+z".
     static void key(const QString &name) { run({"key", name}); }
+    /// For gestures with a modifier: held until `keyUp`.
+    static void keyDown(const QString &name) { run({"keydown", name}); }
+    static void keyUp(const QString &name) { run({"keyup", name}); }
 
 private:
     static void run(const QStringList &arguments)

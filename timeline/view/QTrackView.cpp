@@ -1,24 +1,72 @@
 #include "QTrackView.h"
 
+#include "QBaseDetailsModel.h"
+#include "QEffectHeadTailChunk.h"
 #include "QMediaBlockChunk.h"
 #include "QTLAudioEventFilter.h"
+#include "QTLCutBtnDrawWgt.h"
 #include "QTLCutEventFilter.h"
 #include "QTLHeadTailEventFilter.h"
 #include "QTLHeadTailManager.h"
 #include "QTLKeyframeEventFilter.h"
+#include "QTLMediaBlockEvent.h"
 #include "QTLMediaSignEventFilter.h"
 #include "QTLMotionEventFilter.h"
 #include "QTLMotionManager.h"
+#include "QTLPlayControl.h"
 #include "QTLSpeedRateEventFilter.h"
 #include "QTLTransitionEventFilter.h"
 #include "QTLTransitionManager.h"
+#include "QTimelinePrivate.h"
+#include "QTrackHeaderView.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
+#include "QTrackSortModel.h"
 #include "QVXTLUndoManager.h"
 #include "QVXTimeLineWgt.h"
 
+#include <QHeaderView>
+#include <QScrollBar>
+
+#include <initializer_list>
+#include <utility>
+
 QTrackView::QTrackView(QVXTimeLineWgt *timeline)
     : QTableView(timeline)
+    , m_blockEvent(new QTLMediaBlockEvent(this))
+{
+    InitView();
+    InitFilters();
+}
+
+QTrackView::~QTrackView()
+{
+    forgetDrag();
+}
+
+void QTrackView::InitView()
+{
+    setBackgroundColor(QColor(21, 25, 28));
+    setAcceptDrops(true);
+    setMouseTracking(true);
+    setFrameStyle(QFrame::NoFrame);
+    setSortingEnabled(true);
+    verticalHeader()->hide();
+    horizontalHeader()->hide();
+    // The time axis is scrolled by a bar of the timeline widget and by the painters.
+    setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    horizontalHeader()->setStretchLastSection(true);
+    setSelectionBehavior(QAbstractItemView::SelectRows);
+    setSelectionMode(QAbstractItemView::ExtendedSelection);
+    setAutoScroll(false);
+    setContextMenuPolicy(Qt::CustomContextMenu);
+    verticalHeader()->setMinimumSectionSize(0);
+    setVerticalScrollMode(QAbstractItemView::ScrollPerPixel);
+    setHorizontalScrollMode(QAbstractItemView::ScrollPerPixel);
+}
+
+void QTrackView::InitFilters()
 {
     // The one installed last sees events first.
     m_headTailFilter = new QTLHeadTailEventFilter(this);
@@ -29,9 +77,67 @@ QTrackView::QTrackView(QVXTimeLineWgt *timeline)
     m_transitionFilter = new QTLTransitionEventFilter(this);
     m_mediaSignFilter = new QTLMediaSignEventFilter(this);
     m_cutFilter = new QTLCutEventFilter(this);
+
+    // A tool tip may wait for a bridge that is deleted now.
+    connect(transitionManager(), &QTLTransitionManager::emitDeleteBridge, this,
+            [this] { setToolTipChunk(nullptr); });
 }
 
-QTrackView::~QTrackView() = default;
+void QTrackView::setTrackModel(QTrackModel *model)
+{
+    m_trackModel = model;
+}
+
+void QTrackView::setTrackSortModel(QTrackSortModel *model)
+{
+    m_sortModel = model;
+}
+
+void QTrackView::setTrackHeaderView(QTrackHeaderView *header)
+{
+    if (!header || header == m_headerView)
+        return;
+    m_headerView = header;
+    if (!header->model()) {
+        header->setModel(model());
+        if (selectionMode() != QAbstractItemView::NoSelection)
+            header->setSelectionModel(selectionModel());
+    }
+    // The rows of the table follow its own hidden header, and that follows the visible one.
+    QHeaderView *rows = verticalHeader();
+    connect(header, &QHeaderView::sectionResized, this, &QTrackView::sectionResizedItem);
+    connect(header, &QHeaderView::sectionMoved, rows, &QHeaderView::sectionMoved);
+    connect(header, &QHeaderView::sectionCountChanged, rows, &QHeaderView::sectionCountChanged);
+    connect(header, &QHeaderView::sectionPressed, rows, &QHeaderView::sectionPressed);
+    connect(header, &QHeaderView::geometriesChanged, rows, &QHeaderView::geometriesChanged);
+}
+
+void QTrackView::setTrackDelegate(QTrackDelegate *delegate)
+{
+    m_trackDelegate = delegate;
+}
+
+void QTrackView::setNearLineDelegate(QAuxiliaryLineDelegate *overlay)
+{
+    m_nearLines = overlay;
+}
+
+void QTrackView::setPlayControl(QTLPlayControl *playControl)
+{
+    m_playControl = playControl;
+    if (!playControl)
+        return;
+    connect(playControl, &QTLPlayControl::emitPlayTimeChange, this, &QTrackView::checkSplitEnable);
+    connect(playControl, &QTLPlayControl::emitPlayTimeChange, m_keyframeFilter,
+            &QTLKeyframeEventFilter::playTimeChanged);
+    if (QTLCutBtnDrawWgt *button = m_cutFilter->cutBtnWgt())
+        button->setPlayControl(playControl);
+}
+
+void QTrackView::setTimeSignView(QTimeSignView *signs)
+{
+    m_timeSigns = signs;
+}
 
 void QTrackView::setUndoManager(QVXTLUndoManager *manager)
 {
@@ -44,17 +150,15 @@ void QTrackView::setUndoManager(QVXTLUndoManager *manager)
     motionManager()->setTimelineWgt(timelineWgt());
 }
 
-QVXTLUndoManager *QTrackView::undoManager() const
-{
-    return m_undoManager;
-}
-
 void QTrackView::setTrackManager(QTrackManager *manager)
 {
     m_trackManager = manager;
+    m_blockEvent->setTrackManager(manager);
     manager->setTransitionMgr(transitionManager());
     manager->setMotionMgr(motionManager());
+    manager->setHiddenTracksEditable(m_trackOperateMode == EditAllTracks);
     connect(manager, &QTrackManager::emitDeletedBlock, this, &QTrackView::blockChunkDeleted);
+    connect(manager, &QTrackManager::emitBatchFinished, this, &QTrackView::finishBatch);
     connect(manager, &QTrackManager::emitBlockOperatedChange, m_speedRateFilter,
             &QTLSpeedRateEventFilter::mediaOperatedTrimChange);
     connect(manager, &QTrackManager::emitBlockOperatedChange, m_headTailFilter,
@@ -63,6 +167,25 @@ void QTrackView::setTrackManager(QTrackManager *manager)
             &QTLKeyframeEventFilter::mediaBlockSelectChange);
     connect(manager, &QTrackManager::emitBlockSelectChange, m_cutFilter,
             &QTLCutEventFilter::mediaBlockSelectChange);
+    connect(headTailManager(), &QTLHeadTailManager::emitDeleteHeadTail, this,
+            &QTrackView::headTailChunkDeleted);
+}
+
+void QTrackView::setViewHScrollBar(QScrollBar *scrollBar)
+{
+    m_hScrollBar = scrollBar;
+    if (scrollBar)
+        connect(scrollBar, &QScrollBar::valueChanged, this, &QTrackView::horizontalValueChange);
+}
+
+QVXTimeLineWgt *QTrackView::timelineWgt() const
+{
+    return static_cast<QVXTimeLineWgt *>(parentWidget());
+}
+
+QVXTLUndoManager *QTrackView::undoManager() const
+{
+    return m_undoManager;
 }
 
 QTrackManager *QTrackView::trackManager() const
@@ -75,9 +198,9 @@ QTimelinePrivate *QTrackView::TimelineInfo() const
     return timelineWgt()->TimelineInfo();
 }
 
-QVXTimeLineWgt *QTrackView::timelineWgt() const
+qint64 QTrackView::fixedTimeLenght() const
 {
-    return static_cast<QVXTimeLineWgt *>(parentWidget());
+    return TimelineInfo()->fixedTimeLength();
 }
 
 QTLTransitionManager *QTrackView::transitionManager() const
@@ -102,10 +225,59 @@ void QTrackView::setTrackOperateMode(TrackOperateMode mode)
         m_trackManager->setHiddenTracksEditable(mode == EditAllTracks);
 }
 
+bool QTrackView::moveAutoResizeEnabled() const
+{
+    return m_moveAutoResize && fixedTimeLenght() == 0;
+}
+
+void QTrackView::setBackgroundColor(const QColor &color)
+{
+    m_backgroundColor = color;
+    setStyleSheet(QStringLiteral("QTableView{background:%1;}").arg(color.name()));
+}
+
+void QTrackView::setFrameSelectColor(const QColor &fill, const QColor &border)
+{
+    m_frameFillColor = fill;
+    m_frameBorderColor = border;
+}
+
 bool QTrackView::trackIsEditEnable(const QTrackItemChunk *track) const
 {
     return track && !track->trackIsLocked() &&
            (track->trackIsVisible() || m_trackOperateMode == EditAllTracks);
+}
+
+QTrackItemChunk *QTrackView::trackAtRow(int row) const
+{
+    return model() ? trackAt(model()->index(row, 0)) : nullptr;
+}
+
+QTrackItemChunk *QTrackView::trackAt(const QModelIndex &index)
+{
+    return static_cast<QTrackItemChunk *>(QBaseDetailsModel::chunkOf(index));
+}
+
+/// The tracks from the top row down.
+std::vector<QTrackItemChunk *> QTrackView::tracksByRow() const
+{
+    std::vector<QTrackItemChunk *> tracks;
+    const int rows = model() ? model()->rowCount() : 0;
+    for (int row = 0; row < rows; ++row) {
+        if (QTrackItemChunk *track = trackAtRow(row))
+            tracks.push_back(track);
+    }
+    return tracks;
+}
+
+int QTrackView::getTrackRow(const QPoint &position) const
+{
+    return indexAt(position).row();
+}
+
+int QTrackView::getTrackSourceRow(const QPoint &position) const
+{
+    return m_sortModel ? m_sortModel->mapToSource(indexAt(position)).row() : -1;
 }
 
 bool QTrackView::getIsReverse() const
@@ -113,92 +285,77 @@ bool QTrackView::getIsReverse() const
     return timelineWgt()->getIsReverse();
 }
 
-void QTrackView::deSelectAllBlock()
+int QTrackView::hScrollValue() const
 {
-    resetEffectCheckState();
-    m_keyframeFilter->resetKeyframeCheckState(true);
-    const int selected = m_trackManager->getBlockChunkSelectCount();
-    for (IBaseChunk *item : *m_trackManager->trackChunks()->getChildrenList()) {
-        auto *track = static_cast<QTrackItemChunk *>(item);
-        if (track->getCheckCount() > 0 && trackIsEditEnable(track))
-            track->setCheckAllItem(false);
-    }
-    if (m_trackManager->getBlockChunkSelectCount() != selected)
-        m_trackManager->checkStateChanged();
-    viewport()->update();
+    return m_hScrollBar ? m_hScrollBar->value() : 0;
 }
 
-void QTrackView::resetBlockCheckState()
+QPoint QTrackView::viewGlobalPos(const QPoint &position) const
 {
-    QTrackItemChunk *root = m_trackManager->trackChunks();
-    if (root->getCheckCount() > 0) {
-        root->setCheckAllItem(false);
-        m_trackManager->checkStateChanged();
-    }
-    m_keyframeFilter->resetKeyframeCheckState(true);
+    return position + QPoint(hScrollValue(), verticalScrollBar()->value());
 }
 
-void QTrackView::resetEffectCheckState()
+bool QTrackView::mouseInView(const QWidget *widget, const QMargins &margins) const
 {
-    m_headTailFilter->resetHeadTailCheckState();
+    if (!widget)
+        return false;
+    const QRect area = widget->geometry().adjusted(margins.left(), margins.top(), margins.right(),
+                                                   margins.bottom());
+    return area.contains(timelineWgt()->mapFromGlobal(QCursor::pos()));
 }
 
-void QTrackView::resetAllMediaCheckState()
+qint64 QTrackView::playTime() const
 {
-    resetEffectCheckState();
-    resetBlockCheckState();
-    m_transitionFilter->resetTransCheckState();
+    return m_playControl ? m_playControl->playTime() : 0;
 }
 
-void QTrackView::resetOtherMediaCheckState(MediaTypeChecks kinds)
+void QTrackView::refreshEmptyTrack()
 {
-    if (kinds.testFlag(CheckBlocks))
-        resetBlockCheckState();
-    if (kinds.testFlag(CheckHeadTails))
-        resetEffectCheckState();
-    if (kinds.testFlag(CheckTransitions))
-        m_transitionFilter->resetTransCheckState();
+    timelineWgt()->refreshEmptyTrack();
 }
 
-bool QTrackView::changeBkChunkCheck(QMediaBlockChunk *block, int state)
+void QTrackView::refreshMaxPlayTime()
 {
-    block->SetCheck(state);
-    m_trackManager->checkStateChanged();
-    if (state == 2)
-        emit emitIsCanSplit(checkIsSelectInPlayhead());
-    viewport()->update();
-    return true;
-}
-
-bool QTrackView::checkIsSelectInPlayhead() const
-{
-    return false;
-}
-
-void QTrackView::getMediaTimeInfo(VXTLMediaTimeInfo *info, const QMediaBlockChunk *block) const
-{
-    *info = block->getCurrtTimeInfo();
-}
-
-void QTrackView::refreshMediaTimeInfo(const VXTLMediaTimeInfo *info, QMediaBlockChunk *block,
-                                      int operate)
-{
-    block->setBlockDuration(info->duration);
-    block->setBlockStartTime(info->start);
-    block->setTrimLeftTimeLeng(info->trimLeft);
-    block->setTrimRightTimeLeng(info->trimRight);
-    block->setBlockRightAppendLeng(info->rightAppend);
-    m_trackManager->blockMoveOperated(block, operate);
     m_trackManager->updateMaxTime(-1);
-    viewport()->update();
+}
+
+void QTrackView::reRefresh()
+{
+    endRubberBand();
+    forgetDrag();
+    setToolTipChunk(nullptr);
+    m_nearPositions.clear();
+    m_operating = false;
+    m_blockEvent->reRefresh();
+    const std::initializer_list<QTLBaseTrackViewEventFilter *> filters = {
+        m_headTailFilter, m_speedRateFilter,  m_audioFilter,    m_motionFilter,
+        m_keyframeFilter, m_transitionFilter, m_mediaSignFilter};
+    for (QTLBaseTrackViewEventFilter *filter : filters)
+        filter->reRefresh();
 }
 
 void QTrackView::blockChunkDeleted(QMediaBlockChunk *block, bool bDelete)
 {
     if (!block || !bDelete)
         return;
-    m_motionFilter->deletedBlockChunk(block, true);
-    m_speedRateFilter->deletedBlockChunk(block, true);
-    m_mediaSignFilter->deletedBlockChunk(block, true);
-    m_keyframeFilter->deletedBlockChunk(block, true);
+    setToolTipChunk(nullptr);  // it may wait for an effect of the block, too
+    m_rubberBand.touched.remove(block);
+    m_blockEvent->mediaDeleted(block);
+    const std::initializer_list<QTLBaseTrackViewEventFilter *> filters = {
+        m_audioFilter, m_motionFilter, m_speedRateFilter, m_mediaSignFilter, m_keyframeFilter};
+    for (QTLBaseTrackViewEventFilter *filter : filters)
+        filter->deletedBlockChunk(block, true);
+}
+
+void QTrackView::headTailChunkDeleted(QEffectHeadTailChunk *chunk)
+{
+    setToolTipChunk(nullptr);
+    m_blockEvent->headTailMediaDeleted(chunk);
+}
+
+/// A combined change of many blocks is over: what grows with their number is done once now.
+void QTrackView::finishBatch()
+{
+    if (std::exchange(m_resizeWaits, false))
+        resizeMaxWidth();
 }

@@ -158,7 +158,8 @@ public:
                          QMediaBlockChunk **block) const;
     /// From the viewport to content coordinates.
     QPoint viewGlobalPos(const QPoint &position) const;
-    /// The cursor is over `widget`, a child of the timeline widget, enlarged by the margins.
+    /// The cursor is over `widget`, a child of the timeline widget. The margins are added to the
+    /// left, top, right and bottom edge of it.
     bool mouseInView(const QWidget *widget, const QMargins &margins) const;
     bool getIsReverse() const;
     /// The part of the viewport that the current paint event draws; empty outside of one. Painters
@@ -332,7 +333,6 @@ protected:
     void keyPressEvent(QKeyEvent *event) override;
     void keyReleaseEvent(QKeyEvent *event) override;
     void focusOutEvent(QFocusEvent *event) override;
-    void leaveEvent(QEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
     void dragEnterEvent(QDragEnterEvent *event) override;
     void dragMoveEvent(QDragMoveEvent *event) override;
@@ -354,31 +354,68 @@ private:
         QHash<QMediaBlockChunk *, int> touched;
     };
 
-    bool isEditRefused() const;
-    void clearSelectionForInsert();
-    void finishInsert(qint64 end, int sourceRow);
+    void InitView();
+    void InitFilters();
+    static QTrackItemChunk *trackAt(const QModelIndex &index);
+    std::vector<QTrackItemChunk *> tracksByRow() const;
+    QTrackItemChunk *sourceTrack(int row) const;
+    std::vector<QMediaBlockChunk *> blocksBetween(const QTrackItemChunk &track, int left,
+                                                  int right) const;
+    int hScrollValue() const;
+    qint64 playTime() const;
+    void finishBatch();
 
+    void showContextMenu(const QPoint &position);
+    bool runShortcut(int key, bool ctrl);
+
+    bool isEditRefused() const;
+    void clearSelection();
     void startRubberBand(const QMouseEvent &event);
     void moveRubberBand(const QMouseEvent &event);
     void updateRubberBand();
+    std::vector<QMediaBlockChunk *> blocksInRubberBand() const;
     void endRubberBand();
     void scrollRubberBand();
-    void showContextMenu(const QMouseEvent &event);
-    QMouseEvent leftButtonMove(const QPoint &position) const;
 
-    QTrackItemChunk *trackForInsert(int &sourceRow);
-    void placeBlock(QTrackItemChunk *track, QMediaBlockChunk *block);
+    void finishDelete();
+    void paste(const QString &undoName, qint64 time, int row);
+    QMediaBlockChunk *copyForPaste(QMediaBlockChunk *copy, qint64 shift) const;
+    qint64 insertTime(qint64 time, const QMediaBlockChunk &first) const;
+    bool hasRoom(const QTrackItemChunk *track, qint64 from, qint64 to) const;
+    QTrackItemChunk *trackForInsert(QTrackItemChunk *track);
+    void finishInsert(const QList<QMediaBlockChunk *> &added);
 
-    bool acceptDragEnterEvent(QDropEvent *event);
-    bool acceptDragMoveEvent(QDropEvent *event);
+    void cutApart(QTrackItemChunk *track, QMediaBlockChunk *left, qint64 time, bool moveSelection,
+                  const QMediaBlockChunk *moving);
+    void applyTimes(QMediaBlockChunk *block, const VXTLMediaTimeInfo &times, int operate);
+    void changeTimes(QMediaBlockChunk *block, const VXTLMediaTimeInfo &times, int operate);
+    bool trimTo(QMediaBlockChunk *block, qint64 time, bool start);
+    VXTLMediaTimeInfo timesForStart(QMediaBlockChunk &block, qint64 start) const;
+    VXTLMediaTimeInfo timesForEnd(QMediaBlockChunk &block, qint64 end) const;
+    qint64 minimumForTrim(QMediaBlockChunk &block) const;
+    void finishTrim();
+
+    bool acceptDragEnterEvent(QDragEnterEvent *event);
+    bool acceptDragMoveEvent(QDragMoveEvent *event);
     void acceptDragLeaveEvent(QDragLeaveEvent *event);
     bool acceptDropEvent(QDropEvent *event);
     bool isDragStillInside() const;
-    void dragLeaveRemoveTempBlock();
-    void forgetDrag();
+    bool collectFiles(const QList<QUrl> &urls);
+    bool isSupportSuffix(const QString &suffix) const;
+    qint64 placeDragBlocks(QTrackItemChunk *track, qint64 start, bool finish);
+    void moveDragBlocks();
     void scrollDrag();
-    void drawBlockNearLine();
+    void recordDrop();
+    void recordFinishedDrop();
+    void dragLeaveRemoveTempBlock();
+    void endDrag();
+    void forgetDrag();
+
     void showToolTip();
+    QString toolTipText(QTLMediaChunk &chunk) const;
+    static void saveEffectPressValues(const QMediaBlockChunk &block);
+    void drawBlockNearLine();
+    void findDrawBearLine(int row, int left, int right);
 
     // The timeline widget owns these. Undo and track manager may go before the view.
     QTrackModel *m_trackModel = nullptr;

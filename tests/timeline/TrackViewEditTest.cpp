@@ -1,0 +1,506 @@
+#include "EditedTimeline.h"
+#include "QMediaBlockChunk.h"
+#include "QTimelinePrivate.h"
+#include "QTrackItemChunk.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "RegisterTest.h"
+#include "UndoBracket.h"
+
+#include <QScrollBar>
+#include <QSignalSpy>
+#include <QTest>
+
+#include <algorithm>
+#include <random>
+
+namespace {
+
+constexpr qint64 s_second = EditedTimeline::second;
+
+QString times(const QMediaBlockChunk *block)
+{
+    const VXTLMediaTimeInfo info = block->getCurrtTimeInfo();
+    return QString("%1+%2 trims %3 %4")
+        .arg(double(info.start) / s_second)
+        .arg(double(info.duration) / s_second)
+        .arg(double(info.trimLeft) / s_second)
+        .arg(double(info.trimRight) / s_second);
+}
+
+}  // namespace
+
+/// The edits that the track view offers besides the gestures, each undone and redone.
+class TrackViewEditTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init();
+
+    void splitDividesMedia();
+    void splitNeedsRoom_data();
+    void splitNeedsRoom();
+    void pasteKeepsRowsApart_data();
+    void pasteKeepsRowsApart();
+    void pasteFollowsPoint();
+    void pasteStaysInsideFixedLength();
+    void pasteOfNothingKeepsRedo();
+    void insertionFindsRoom_data();
+    void insertionFindsRoom();
+    void insertionThatDoesNotFit();
+    void trimStopsAtLimits_data();
+    void trimStopsAtLimits();
+    void trimAtMediaEnd();
+    void trimSelectionToTime();
+    void durationMovesFollowers();
+    void speedStopsAtNeighbour();
+    void selectionRespectsTracks();
+    void randomEdits_data();
+    void randomEdits();
+
+private:
+    void editAtRandom(std::mt19937 &random);
+    QTrackView *view() const { return m_line->timeline.trackViewView(); }
+    QStringList rowsOf(const QString &text) const;
+    /// Makes the edit and checks that it is one step that can be undone and redone exactly.
+    template <class Edit>
+    void checkOneStep(Edit edit);
+
+    std::unique_ptr<EditedTimeline> m_line;
+};
+
+void TrackViewEditTest::init()
+{
+    m_line = std::make_unique<EditedTimeline>();
+}
+
+template <class Edit>
+void TrackViewEditTest::checkOneStep(Edit edit)
+{
+    const QStringList before = m_line->state();
+    const int place = m_line->stack.index();
+    edit();
+    const QStringList after = m_line->state();
+    QVERIFY(after != before);
+    QCOMPARE(m_line->stack.index(), place + 1);
+    for (int i = 0; i < 2; ++i) {
+        m_line->stack.undo();
+        QCOMPARE(m_line->state(), before);
+        m_line->stack.redo();
+        QCOMPARE(m_line->state(), after);
+    }
+}
+
+QStringList TrackViewEditTest::rowsOf(const QString &text) const
+{
+    QStringList rows;
+    for (int row = 0; row < m_line->tracks->getTrackCount(); ++row) {
+        for (IBaseChunk *block : *m_line->track(row)->getChildrenList()) {
+            if (QString::fromStdString(block->GetTitle()) == text)
+                rows << QString::number(row);
+        }
+    }
+    return rows;
+}
+
+void TrackViewEditTest::splitDividesMedia()
+{
+    QMediaBlockChunk *video = m_line->tracks->creatAddBlockChunk(
+        m_line->track(1), 10 * s_second, 0, MediaVideo, 1 * s_second, 2 * s_second);
+    m_line->select({video});
+    const UndoBracket bracket(m_line->undo, "split");
+    view()->cutApartSelectChunkForTime(4 * s_second);
+
+    const std::vector<QMediaBlockChunk *> parts = m_line->blocks();
+    QCOMPARE(int(parts.size()), 2);
+    QCOMPARE(times(parts[0]), QString("0+4 trims 1 8"));
+    QCOMPARE(times(parts[1]), QString("4+6 trims 5 2"));
+    QCOMPARE(m_line->selected(), std::vector<QMediaBlockChunk *>{parts[1]});
+}
+
+void TrackViewEditTest::splitNeedsRoom_data()
+{
+    QTest::addColumn<qint64>("time");
+    QTest::addColumn<bool>("splits");
+    // A line lasts at least a millisecond.
+    QTest::newRow("at the start") << 2 * s_second << false;
+    QTest::newRow("left part too short") << 2 * s_second + 999 << false;
+    QTest::newRow("shortest left part") << 2 * s_second + 1000 << true;
+    QTest::newRow("shortest right part") << 5 * s_second - 1000 << true;
+    QTest::newRow("right part too short") << 5 * s_second - 999 << false;
+    QTest::newRow("at the end") << 5 * s_second << false;
+}
+
+void TrackViewEditTest::splitNeedsRoom()
+{
+    QFETCH(qint64, time);
+    QFETCH(bool, splits);
+    m_line->addLine(1, 0, 10, "not selected");
+    m_line->select({m_line->addLine(1, 2, 3, "selected")});
+    const auto split = [&] {
+        const UndoBracket bracket(m_line->undo, "split");
+        view()->cutApartSelectChunkForTime(time);
+    };
+    if (splits)
+        checkOneStep(split);
+    else
+        split();
+    QCOMPARE(int(m_line->blocks().size()), splits ? 3 : 2);
+}
+
+void TrackViewEditTest::pasteKeepsRowsApart_data()
+{
+    QTest::addColumn<QList<int>>("copied");
+    QTest::addColumn<QList<int>>("occupied");
+    QTest::addColumn<QStringList>("pasted");
+    // Row 0 is the placeholder of the layout, which never takes a line. There are five tracks.
+    QTest::newRow("free") << QList<int>{2, 4} << QList<int>{} << QStringList{"1", "3"};
+    QTest::newRow("moved down") << QList<int>{2, 4} << QList<int>{3} << QStringList{"2", "4"};
+    QTest::newRow("partly past the last track")
+        << QList<int>{2, 4} << QList<int>{1, 2, 3} << QStringList{"4", "6"};
+    QTest::newRow("no row fits") << QList<int>{2, 2, 3} << QList<int>{1, 2, 3, 4, 5}
+                                 << QStringList{"6", "6", "7"};
+    QTest::newRow("no row fits, lowest row apart")
+        << QList<int>{2, 4, 4} << QList<int>{1, 2, 3, 4, 5} << QStringList{"6", "7", "7"};
+}
+
+void TrackViewEditTest::pasteKeepsRowsApart()
+{
+    QFETCH(QList<int>, copied);
+    QFETCH(QList<int>, occupied);
+    QFETCH(QStringList, pasted);
+    while (m_line->tracks->getTrackCount() < 6)
+        m_line->addTrack();
+    std::vector<QMediaBlockChunk *> selected;
+    for (int i = 0; i < copied.size(); ++i)
+        selected.push_back(m_line->addLine(copied[i], 2 * i, 1, "copy"));
+    m_line->select(selected);
+    view()->copyBlockChunk();
+    for (QMediaBlockChunk *block : selected)
+        block->SetTitle("original");
+    for (const int row : occupied)
+        m_line->addLine(row, 20, 10, "in the way");
+
+    checkOneStep([&] {
+        const UndoBracket bracket(m_line->undo, "paste");
+        view()->pasteBlockChunkForTime(20 * s_second, 0);
+    });
+    QCOMPARE(rowsOf("copy"), pasted);
+}
+
+void TrackViewEditTest::pasteFollowsPoint()
+{
+    m_line->timeline.resize(600, 400);
+    m_line->timeline.show();
+    m_line->timeline.TimelineInfo()->setSecondPixelLen(10);
+    m_line->select({m_line->addLine(1, 0, 1, "copy")});
+    m_line->addLine(1, 100, 1, "far");
+    view()->copyBlockChunk();
+    view()->viewHScrollBar()->setValue(300);
+    const int row = m_line->timeline.sourceToSortIndex(1);
+    const QRect place = view()->visualRect(view()->model()->index(row, 0));
+    checkOneStep([&] { view()->pasteBlockChunkForPoint(QPoint(35, place.center().y())); });
+    QCOMPARE(m_line->selected().front()->getBlockStartTime(), 67 * s_second / 2);
+}
+
+void TrackViewEditTest::pasteStaysInsideFixedLength()
+{
+    QMediaBlockChunk *line = m_line->addLine(1, 2, 3, "copy");
+    line->setMinimumDuration(s_second);
+    m_line->select({line});
+    view()->copyBlockChunk();
+    m_line->select({line});
+    view()->deleteAllSelectBlock();
+    m_line->timeline.TimelineInfo()->setFixedTimeLength(10 * s_second);
+
+    view()->pasteBlockChunkForTime(8 * s_second, 0);
+    QCOMPARE(times(m_line->selected().front()), QString("8+2 trims 0 0"));
+    // Not even its shortest form would fit there. The copy itself has no minimum of its own.
+    m_line->tracks->getClipboardList().first()->setMinimumDuration(s_second);
+    view()->pasteBlockChunkForTime(19 * s_second / 2, 0);
+    QCOMPARE(times(m_line->selected().front()), QString("0+3 trims 0 0"));
+}
+
+void TrackViewEditTest::pasteOfNothingKeepsRedo()
+{
+    m_line->addLine(1, 0, 1, "line");
+    m_line->stack.undo();
+    view()->pasteBlockChunk();
+    view()->deleteAllSelectBlock();
+    QVERIFY(m_line->stack.canRedo());
+}
+
+void TrackViewEditTest::insertionFindsRoom_data()
+{
+    QTest::addColumn<QList<int>>("occupied");
+    QTest::addColumn<int>("from");
+    QTest::addColumn<bool>("aboveOthers");
+    QTest::addColumn<QStringList>("row");
+    QTest::newRow("first track") << QList<int>{} << 0 << true << QStringList{"1", "1"};
+    QTest::newRow("above the last line") << QList<int>{1, 3} << 0 << true << QStringList{"4", "4"};
+    QTest::newRow("in between") << QList<int>{1, 3} << 0 << false << QStringList{"2", "2"};
+    QTest::newRow("from a row on") << QList<int>{1} << 3 << false << QStringList{"3", "3"};
+    QTest::newRow("new track") << QList<int>{1, 2, 3, 4} << 0 << true << QStringList{"5", "5"};
+}
+
+void TrackViewEditTest::insertionFindsRoom()
+{
+    QFETCH(QList<int>, occupied);
+    QFETCH(int, from);
+    QFETCH(bool, aboveOthers);
+    QFETCH(QStringList, row);
+    while (m_line->tracks->getTrackCount() < 5)
+        m_line->addTrack();
+    for (const int other : occupied)
+        m_line->addLine(other, 3, 2, "other");
+
+    QList<QMediaBlockChunk *> lines;
+    for (int i = 0; i < 2; ++i) {
+        lines << m_line->timeline.creatMediaBlock(2 * s_second, MediaText);
+        lines.last()->SetTitle("new");
+    }
+    checkOneStep([&] {
+        const UndoBracket bracket(m_line->undo, "insert");
+        QVERIFY(view()->addBlockChunkForTime(4 * s_second, &lines, aboveOthers, from));
+        QCOMPARE(times(lines[0]), QString("4+2 trims 0 0"));
+        QCOMPARE(times(lines[1]), QString("6+2 trims 0 0"));
+    });
+    QCOMPARE(rowsOf("new"), row);
+}
+
+void TrackViewEditTest::insertionThatDoesNotFit()
+{
+    m_line->timeline.TimelineInfo()->setFixedTimeLength(5 * s_second);
+    QList<QMediaBlockChunk *> lines;
+    for (int i = 0; i < 3; ++i)
+        lines << m_line->timeline.creatMediaBlock(3 * s_second, MediaText);
+    const QSignalSpy selection(m_line->tracks, &QTrackManager::emitBlockSelectChange);
+    QVERIFY(!view()->addBlockChunkForTime(0, &lines, false, 0));
+    // The second one gave way, the third one found no place and still belongs to the caller.
+    QCOMPARE(times(lines[1]), QString("3+2 trims 0 0"));
+    QCOMPARE(int(m_line->blocks().size()), 2);
+    QCOMPARE(selection.count(), 1);
+    QVERIFY(!lines[2]->getParent());
+    delete lines[2];
+}
+
+void TrackViewEditTest::trimStopsAtLimits_data()
+{
+    QTest::addColumn<double>("to");
+    QTest::addColumn<bool>("left");
+    QTest::addColumn<double>("edge");
+    // The line lies at 4 to 6, between two others that end at 2 and start at 9, and lasts from 1 to
+    // 4 seconds.
+    QTest::newRow("end later") << 7.0 << false << 7.0;
+    QTest::newRow("end unchanged") << 6.0 << false << 6.0;
+    QTest::newRow("end before the start") << 3.0 << false << 5.0;
+    QTest::newRow("end past the maximum") << 8.5 << false << 8.0;
+    QTest::newRow("start earlier") << 3.5 << true << 3.5;
+    QTest::newRow("start unchanged") << 4.0 << true << 4.0;
+    QTest::newRow("start inside the previous line") << 1.0 << true << 2.0;
+    QTest::newRow("start behind the end") << 7.0 << true << 5.0;
+}
+
+void TrackViewEditTest::trimStopsAtLimits()
+{
+    QFETCH(double, to);
+    QFETCH(bool, left);
+    QFETCH(double, edge);
+    m_line->addLine(1, 0, 2, "before");
+    QMediaBlockChunk *line = m_line->addLine(1, 4, 2, "line");
+    m_line->addLine(1, 9, 2, "after");
+    line->setMinimumDuration(s_second);
+    line->setMaximumDuration(4 * s_second);
+    const double old = left ? 4 : 6;
+    const auto trim = [&] {
+        QCOMPARE(view()->trimBkChunk(line, qint64(to * s_second), left), qint64(edge * s_second));
+    };
+    if (edge != old) {
+        checkOneStep(trim);
+    } else {
+        const int place = m_line->stack.index();
+        trim();
+        QCOMPARE(m_line->stack.index(), place);
+    }
+    const qint64 other =
+        left ? line->getBlockStartTime() + line->getBlockDuration() : line->getBlockStartTime();
+    QCOMPARE(other, (left ? 6 : 4) * s_second);
+}
+
+void TrackViewEditTest::trimAtMediaEnd()
+{
+    QMediaBlockChunk *video = m_line->tracks->creatAddBlockChunk(
+        m_line->track(1), 4 * s_second, 10 * s_second, MediaVideo, 2 * s_second, 3 * s_second);
+    QCOMPARE(view()->trimBkChunk(video, 30 * s_second, false), 17 * s_second);
+    QCOMPARE(times(video), QString("10+7 trims 2 0"));
+    QCOMPARE(view()->trimBkChunk(video, 0, true), 8 * s_second);
+    QCOMPARE(times(video), QString("8+9 trims 0 0"));
+    // The last second of the media plays on when blocks may outlast it.
+    view()->setRightAppendEnable(true);
+    QCOMPARE(view()->trimBkChunk(video, 20 * s_second, false), 20 * s_second);
+    QCOMPARE(video->getBlockRightAppendLeng(), 3 * s_second);
+    QCOMPARE(view()->trimBkChunk(video, 12 * s_second, false), 12 * s_second);
+    QCOMPARE(times(video), QString("8+4 trims 0 5"));
+    QCOMPARE(video->getBlockRightAppendLeng(), 0);
+    m_line->timeline.TimelineInfo()->setFixedTimeLength(14 * s_second);
+    QCOMPARE(view()->trimBkChunk(video, 20 * s_second, false), 14 * s_second);
+    QCOMPARE(view()->trimBkChunk(nullptr, 0, false), -1);
+}
+
+void TrackViewEditTest::trimSelectionToTime()
+{
+    m_line->addTrack();
+    QMediaBlockChunk *one = m_line->addLine(1, 2, 6, "one");
+    QMediaBlockChunk *two = m_line->addLine(2, 4, 6, "two");
+    QMediaBlockChunk *elsewhere = m_line->addLine(2, 20, 6, "elsewhere");
+    m_line->select({one, two, elsewhere});
+    checkOneStep([&] {
+        const UndoBracket bracket(m_line->undo, "trim");
+        view()->trimBlockChunkToTime(true, 5 * s_second);
+    });
+    QCOMPARE(times(one), QString("5+3 trims 0 0"));
+    QCOMPARE(times(two), QString("5+5 trims 0 0"));
+    checkOneStep([&] {
+        const UndoBracket bracket(m_line->undo, "trim");
+        view()->trimBlockChunkToTime(false, 7 * s_second);
+    });
+    QCOMPARE(times(one), QString("5+2 trims 0 0"));
+    QCOMPARE(times(two), QString("5+2 trims 0 0"));
+    QCOMPARE(times(elsewhere), QString("20+6 trims 0 0"));
+}
+
+void TrackViewEditTest::durationMovesFollowers()
+{
+    QMediaBlockChunk *line = m_line->addLine(1, 2, 2, "line");
+    QMediaBlockChunk *next = m_line->addLine(1, 4, 2, "next");
+    QMediaBlockChunk *last = m_line->addLine(1, 7, 2, "last");
+    QMediaBlockChunk *before = m_line->addLine(1, 0, 2, "before");
+    checkOneStep([&] { view()->changeBkChunkDuration(line, 5 * s_second); });
+    QCOMPARE(times(next), QString("7+2 trims 0 0"));
+    QCOMPARE(times(last), QString("10+2 trims 0 0"));
+    QCOMPARE(times(before), QString("0+2 trims 0 0"));
+    checkOneStep([&] { view()->changeBkChunkDuration(line, 0); });
+    QCOMPARE(line->getBlockDuration(), line->getMinimumDuration());
+}
+
+void TrackViewEditTest::speedStopsAtNeighbour()
+{
+    QMediaBlockChunk *video =
+        m_line->tracks->creatAddBlockChunk(m_line->track(1), 4 * s_second, 0, MediaVideo, 0, 0);
+    m_line->tracks->creatAddBlockChunk(m_line->track(1), s_second, 5 * s_second, MediaVideo, 0, 0);
+    unsigned int speed = 2000;
+    QVERIFY(view()->changeBkChunkSpeed(video, speed));
+    QCOMPARE(video->getBlockDuration(), 2 * s_second);
+    // Half the speed would need 8 seconds.
+    speed = 500;
+    QVERIFY(view()->changeBkChunkSpeed(video, speed));
+    QCOMPARE(speed, 800u);
+    QCOMPARE(video->getBlockDuration(), 5 * s_second);
+    speed = 1000;
+    QVERIFY(view()->changeBkChunkSpeed(video, speed));
+    QCOMPARE(video->getBlockDuration(), 4 * s_second);
+    QVERIFY(!view()->changeBkChunkSpeed(video, speed));
+}
+
+void TrackViewEditTest::selectionRespectsTracks()
+{
+    while (m_line->tracks->getTrackCount() < 4)
+        m_line->addTrack();
+    QMediaBlockChunk *free = m_line->addLine(1, 0, 1, "free");
+    QMediaBlockChunk *hidden = m_line->addLine(2, 0, 1, "hidden");
+    QMediaBlockChunk *locked = m_line->addLine(3, 0, 1, "locked");
+    m_line->track(2)->setTrackVisible(false);
+    m_line->track(3)->setTrackLocked(true);
+    const auto sortedRow = [&](int row) {
+        return m_line->timeline.sourceToSortIndex(row);
+    };
+
+    const QSignalSpy selection(m_line->tracks, &QTrackManager::emitBlockSelectChange);
+    view()->selectAllBlock();
+    QCOMPARE(m_line->selected(), (std::vector<QMediaBlockChunk *>{free}));
+    QCOMPARE(selection.count(), 1);
+    view()->setTrackOperateMode(QTrackView::EditAllTracks);
+    view()->selectAllBlock();
+    QCOMPARE(m_line->selected(), (std::vector<QMediaBlockChunk *>{free, hidden}));
+    view()->setTrackOperateMode(QTrackView::EditVisibleTracks);
+    view()->deSelectAllBlock();
+    QCOMPARE(m_line->selected(), (std::vector<QMediaBlockChunk *>{hidden}));
+    // One block takes the place of another, which their number does not tell.
+    const int announced = selection.count();
+    view()->setlectTrackAllBlockChunk(sortedRow(1));
+    QCOMPARE(m_line->selected(), (std::vector<QMediaBlockChunk *>{free}));
+    QCOMPARE(selection.count(), announced + 1);
+    view()->setlectTrackAllBlockChunk(sortedRow(3));
+    QVERIFY(m_line->selected().empty());
+    QCOMPARE(locked->GetCheck(), 0);
+}
+
+// Times are whole seconds within a short span, so that lines touch and often have equal times.
+void TrackViewEditTest::editAtRandom(std::mt19937 &random)
+{
+    const auto below = [&random](size_t limit) {
+        return int(random() % limit);
+    };
+    const std::vector<QMediaBlockChunk *> lines = m_line->blocks();
+    QMediaBlockChunk *any = lines.empty() ? nullptr : lines[size_t(below(lines.size()))];
+    const qint64 time = below(12) * s_second;
+    const int kind = any ? below(10) : 0;
+    const UndoBracket bracket(m_line->undo, "random edit");
+    if (kind < 2) {
+        QList<QMediaBlockChunk *> line{m_line->timeline.creatMediaBlock(2 * s_second, MediaText)};
+        line[0]->SetTitle(std::to_string(random() % 1000));
+        view()->addBlockChunkForTime(time, &line, below(2), below(3));
+        return;
+    }
+    std::vector<QMediaBlockChunk *> selected = lines;
+    std::shuffle(selected.begin(), selected.end(), random);
+    selected.resize(1 + size_t(below(lines.size())));
+    m_line->select(selected);
+    view()->copyBlockChunk();
+    if (kind < 5)
+        view()->pasteBlockChunkForTime(time, below(3));
+    else if (kind == 5)
+        view()->cutApartSelectChunkForTime(time + s_second / 2);
+    else if (kind == 6)
+        view()->trimBlockChunkToTime(below(2), time + s_second / 2);
+    else if (kind == 7)
+        view()->trimBkChunk(any, time, below(2));
+    else if (kind == 8)
+        view()->changeBkChunkDuration(any, (1 + below(4)) * s_second);
+    else
+        view()->deleteAllSelectBlock();
+}
+
+void TrackViewEditTest::randomEdits_data()
+{
+    QTest::addColumn<unsigned int>("seed");
+    for (unsigned int seed = 1; seed <= 20; ++seed)
+        QTest::addRow("%u", seed) << seed;
+}
+
+void TrackViewEditTest::randomEdits()
+{
+    QFETCH(unsigned int, seed);
+    std::mt19937 random(seed);
+    m_line->timeline.setEmptyTrackHide(seed % 2 == 0);
+    m_line->stack.clear();
+    std::vector<QStringList> states{m_line->state()};
+    for (int i = 0; i < 40; ++i) {
+        editAtRandom(random);
+        states.push_back(m_line->state());
+        QCOMPARE(m_line->stack.index(), int(states.size()) - 1);
+    }
+    for (int place = int(states.size()) - 2; place >= 0; --place) {
+        m_line->stack.undo();
+        QCOMPARE(m_line->state(), states[size_t(place)]);
+    }
+    for (size_t place = 1; place < states.size(); ++place) {
+        m_line->stack.redo();
+        QCOMPARE(m_line->state(), states[place]);
+    }
+}
+
+static const RegisterTest<TrackViewEditTest> s_registered("asan");
+
+#include "TrackViewEditTest.moc"

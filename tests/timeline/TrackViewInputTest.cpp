@@ -1,0 +1,235 @@
+#include "EditedTimeline.h"
+#include "QMediaBlockChunk.h"
+#include "QTimelinePrivate.h"
+#include "QTrackItemChunk.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "RealInput.h"
+#include "RegisterTest.h"
+
+#include <QMimeData>
+#include <QScrollBar>
+#include <QSignalSpy>
+#include <QTest>
+#include <QUrl>
+
+namespace {
+
+constexpr int s_pixelsPerSecond = 20;
+
+}  // namespace
+
+/// The track view under a real mouse and keyboard.
+class TrackViewInputTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init();
+    void cleanup();
+
+    void rubberBandSelects();
+    void rubberBandTogglesWithCtrl();
+    void rubberBandScrolls();
+    void keysEditSelection();
+    void keysCanBeLeftToOthers();
+    void rightClickAsksForMenu();
+    void filesAreDropped_data();
+    void filesAreDropped();
+
+private:
+    QTrackView *view() const { return m_line->timeline.trackViewView(); }
+    QPoint at(double seconds, int row = 1) const;
+    QStringList selected() const;
+    bool sendDrag(QDropEvent &&event) const;
+
+    std::unique_ptr<EditedTimeline> m_line;
+};
+
+void TrackViewInputTest::init()
+{
+    m_line = std::make_unique<EditedTimeline>();
+    m_line->addTrack();
+    m_line->addLine(1, 1, 2, "a");
+    m_line->addLine(1, 5, 2, "b");
+    m_line->addLine(1, 9, 2, "c");
+    m_line->addLine(2, 5, 2, "d");
+    m_line->addLine(2, 120, 2, "far");
+    m_line->timeline.resize(700, 400);
+    m_line->timeline.show();
+    view()->setGeometry(100, 40, 600, 360);
+    QVERIFY(QTest::qWaitForWindowActive(&m_line->timeline));
+    m_line->timeline.TimelineInfo()->setSecondPixelLen(s_pixelsPerSecond);
+    view()->timeScaleChange();
+    view()->setFocus();
+}
+
+void TrackViewInputTest::cleanup()
+{
+    // A test that failed half way must not hold anything down.
+    RealInput::keyUp("ctrl");
+    RealInput::release();
+    RealInput::moveTo(&m_line->timeline, QPoint(-20, -20));
+    m_line.reset();
+}
+
+/// A point of the viewport, given by time and source row.
+QPoint TrackViewInputTest::at(double seconds, int row) const
+{
+    const QModelIndex index = view()->model()->index(m_line->timeline.sourceToSortIndex(row), 0);
+    const QPoint origin = view()->viewGlobalPos(QPoint());
+    return {int(seconds * s_pixelsPerSecond) - origin.x(), view()->visualRect(index).center().y()};
+}
+
+QStringList TrackViewInputTest::selected() const
+{
+    QStringList names;
+    for (const QMediaBlockChunk *block : m_line->selected())
+        names << QString::fromStdString(block->GetTitle());
+    return names;
+}
+
+void TrackViewInputTest::rubberBandSelects()
+{
+    const QSignalSpy selection(m_line->tracks, &QTrackManager::emitBlockSelectChange);
+    RealInput::moveTo(view()->viewport(), at(0.5));
+    RealInput::press();
+    RealInput::moveTo(view()->viewport(), at(6));
+    QTRY_COMPARE(selected(), (QStringList{"a", "b"}));
+    RealInput::moveTo(view()->viewport(), at(6, 2));
+    QTRY_COMPARE(selected(), (QStringList{"a", "b", "d"}));
+    QTRY_COMPARE(selection.count(), 2);
+    // What the band leaves again gets back what it had.
+    RealInput::moveTo(view()->viewport(), at(4));
+    QTRY_COMPARE(selected(), (QStringList{"a"}));
+    RealInput::release();
+    RealInput::moveTo(view()->viewport(), at(11));
+    QTest::qWait(50);
+    QCOMPARE(selected(), (QStringList{"a"}));
+}
+
+// On the free part of a locked track a press with Ctrl leaves the selection as it is.
+void TrackViewInputTest::rubberBandTogglesWithCtrl()
+{
+    m_line->select({m_line->line("a")});
+    m_line->track(2)->setTrackLocked(true);
+    RealInput::keyDown("ctrl");
+    RealInput::moveTo(view()->viewport(), at(0.5, 2));
+    RealInput::press();
+    RealInput::moveTo(view()->viewport(), at(6));
+    QTRY_COMPARE(selected(), (QStringList{"b"}));
+    RealInput::release();
+    RealInput::keyUp("ctrl");
+    QTRY_VERIFY(!view()->getIsOperating());
+    QCOMPARE(selected(), (QStringList{"b"}));
+}
+
+void TrackViewInputTest::rubberBandScrolls()
+{
+    QScrollBar *bar = view()->viewHScrollBar();
+    RealInput::moveTo(view()->viewport(), at(8, 2));
+    RealInput::press();
+    RealInput::moveTo(view()->viewport(), {view()->viewport()->width() + 60, at(0, 2).y()});
+    QTRY_COMPARE(bar->value(), bar->maximum());
+    QTRY_COMPARE(selected(), (QStringList{"far"}));
+    RealInput::release();
+}
+
+void TrackViewInputTest::keysEditSelection()
+{
+    RealInput::key("ctrl+a");
+    QTRY_COMPARE(selected().size(), 5);
+    RealInput::key("ctrl+c");
+    RealInput::key("Delete");
+    QTRY_VERIFY(m_line->blocks().empty());
+    RealInput::key("ctrl+v");
+    QTRY_COMPARE(selected().size(), 5);
+    RealInput::key("ctrl+x");
+    QTRY_VERIFY(m_line->blocks().empty());
+    m_line->stack.undo();
+    QCOMPARE(int(m_line->blocks().size()), 5);
+}
+
+void TrackViewInputTest::keysCanBeLeftToOthers()
+{
+    m_line->timeline.setTLShortcutEnabled(false);
+    for (const int key : {Qt::Key_A, Qt::Key_C, Qt::Key_V, Qt::Key_X, Qt::Key_Delete}) {
+        QKeyEvent press(QEvent::KeyPress, key, Qt::ControlModifier);
+        QCoreApplication::sendEvent(view(), &press);
+        QVERIFY(!press.isAccepted());
+    }
+    QCOMPARE(int(m_line->blocks().size()), 5);
+    QVERIFY(selected().isEmpty());
+    QVERIFY(view()->clipboardIsEmpty());
+}
+
+void TrackViewInputTest::rightClickAsksForMenu()
+{
+    view()->setContentMenuEnable(false);
+    const QSignalSpy menu(view(), &QTrackView::emitShowCustomContextMenu);
+    RealInput::moveTo(view()->viewport(), at(6));
+    RealInput::press(3);
+    RealInput::release(3);
+    QTRY_COMPARE(menu.count(), 1);
+    QCOMPARE(menu.first().first().toPoint(), at(6));
+    // Released elsewhere, it was no click on the tracks.
+    RealInput::press(3);
+    RealInput::moveTo(&m_line->timeline, QPoint(-20, -20));
+    RealInput::release(3);
+    QTest::qWait(50);
+    QCOMPARE(menu.count(), 1);
+}
+
+bool TrackViewInputTest::sendDrag(QDropEvent &&event) const
+{
+    event.ignore();
+    QCoreApplication::sendEvent(view()->viewport(), &event);
+    return event.isAccepted();
+}
+
+void TrackViewInputTest::filesAreDropped_data()
+{
+    QTest::addColumn<QString>("suffixes");
+    QTest::addColumn<QString>("name");
+    QTest::addColumn<bool>("accepted");
+    QTest::newRow("capitals") << "*.mp4 *.mov"
+                              << "a.MP4" << true;
+    QTest::newRow("other suffix") << "*.mp4 *.mov"
+                                  << "a.txt" << false;
+    QTest::newRow("no suffix") << "*.mp4 *.mov"
+                               << "mp4" << false;
+    QTest::newRow("every file") << ""
+                                << "mp4" << true;
+}
+
+void TrackViewInputTest::filesAreDropped()
+{
+    QFETCH(QString, suffixes);
+    QFETCH(QString, name);
+    QFETCH(bool, accepted);
+    view()->setDragFileFormat(suffixes);
+    QMimeData mime;
+    mime.setUrls({QUrl::fromLocalFile("/videos/" + name)});
+    const QSignalSpy dropped(view(), &QTrackView::emitDropFiles);
+    QCOMPARE(sendDrag(QDragEnterEvent(at(3), Qt::CopyAction, &mime, Qt::LeftButton, {})), accepted);
+    QCOMPARE(view()->getIsOperating(), accepted);
+    if (!accepted)
+        return;
+    QVERIFY(sendDrag(QDropEvent(at(3), Qt::CopyAction, &mime, Qt::LeftButton, {})));
+    QCOMPARE(dropped.count(), 1);
+    QCOMPARE(dropped.first().first().toStringList(), QStringList{"/videos/" + name});
+    QVERIFY(!view()->getIsOperating());
+
+    // The receiver makes a block for each file and has them placed where they were dropped.
+    view()->addDragFileBlockChunk(3 * EditedTimeline::second, MediaVideo)->SetTitle("video");
+    const QStringList before = m_line->state();
+    m_line->timeline.dropFinishRefresh();
+    QVERIFY(m_line->line("video"));
+    QCOMPARE(m_line->line("video")->getBlockStartTime(), 3 * EditedTimeline::second);
+    m_line->stack.undo();
+    QCOMPARE(m_line->state(), before);
+}
+
+static const RegisterTest<TrackViewInputTest> s_registered("asan");
+
+#include "TrackViewInputTest.moc"

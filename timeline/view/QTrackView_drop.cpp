@@ -1,0 +1,442 @@
+#include "BlockTimes.h"
+#include "QTLMediaBlockEvent.h"
+#include "QTLMotionManager.h"
+#include "QTLSpeedRateEventFilter.h"
+#include "QTimelinePrivate.h"
+#include "QTrackDelegate.h"
+#include "QTrackHeaderView.h"
+#include "QTrackItemChunk.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "QVXTLUndoManager.h"
+#include "QVXTimeLineWgt.h"
+#include "RecordCommand.h"
+#include "TimelineBatch.h"
+#include "UndoBracket.h"
+#include "VXTLAddMediaCommand.h"
+#include "VXTLResetSelectCommand.h"
+
+#include <QDebug>
+#include <QFileInfo>
+#include <QMimeData>
+#include <QMouseEvent>
+#include <QScrollBar>
+#include <QUrl>
+
+namespace {
+
+constexpr int s_scrollMarginPx = 16;
+constexpr int s_scrollIntervalMs = 100;
+const QPoint s_nowhere(-1, -1);
+
+QMouseEvent leftButtonMove(const QWidget *viewport, const QPoint &position)
+{
+    return QMouseEvent(QEvent::MouseMove, position,
+                       viewport->window()->mapFromGlobal(viewport->mapToGlobal(position)),
+                       viewport->mapToGlobal(position), Qt::LeftButton, Qt::LeftButton,
+                       Qt::NoModifier);
+}
+
+}  // namespace
+
+void QTrackView::dragEnterEvent(QDragEnterEvent *event)
+{
+    if (!m_dropsAccepted) {
+        event->ignore();
+    } else if (m_dragInHeader) {
+        m_dragInHeader = false;
+        m_dragInView = true;
+        event->accept();
+    } else {
+        emit emitDragEnter();
+        m_dragInView = acceptDragEnterEvent(event);
+        m_operating |= m_dragInView;
+        event->setAccepted(m_dragInView);
+    }
+}
+
+void QTrackView::dragMoveEvent(QDragMoveEvent *event)
+{
+    event->setAccepted(acceptDragMoveEvent(event));
+}
+
+void QTrackView::dragLeaveEvent(QDragLeaveEvent *event)
+{
+    if (isDragStillInside())
+        return;
+    m_operating = false;
+    acceptDragLeaveEvent(event);
+}
+
+void QTrackView::dropEvent(QDropEvent *event)
+{
+    m_dragInView = false;
+    event->setAccepted(acceptDropEvent(event));
+    m_operating = false;
+}
+
+void QTrackView::dragEnterHeadViewEvent(QDragEnterEvent *event)
+{
+    if (m_dragInView) {
+        m_dragInView = false;
+        m_dragInHeader = true;
+        event->accept();
+        return;
+    }
+    emit emitDragEnter();
+    QDragEnterEvent here(QPoint(0, event->pos().y()), event->dropAction(), event->mimeData(),
+                         Qt::LeftButton, Qt::NoModifier);
+    m_dragInHeader = acceptDragEnterEvent(&here);
+    event->setAccepted(m_dragInHeader);
+}
+
+void QTrackView::dragMoveHeadViewEvent(QDragMoveEvent *event)
+{
+    QDragMoveEvent here(QPoint(0, event->pos().y()), event->dropAction(), event->mimeData(),
+                        Qt::LeftButton, Qt::NoModifier);
+    event->setAccepted(acceptDragMoveEvent(&here));
+}
+
+void QTrackView::dragLeaveHeadViewEvent(QDragLeaveEvent *event)
+{
+    if (!isDragStillInside())
+        acceptDragLeaveEvent(event);
+}
+
+void QTrackView::dropHeadViewEvent(QDropEvent *event)
+{
+    m_dragInView = false;
+    QDropEvent here(QPoint(0, event->pos().y()), event->dropAction(), event->mimeData(),
+                    Qt::LeftButton, Qt::NoModifier);
+    event->setAccepted(acceptDropEvent(&here));
+    m_dragInHeader = false;
+}
+
+/// A drag that goes from the tracks to their header or back does not end.
+bool QTrackView::isDragStillInside() const
+{
+    const bool inHeader = mouseInView(m_headerView, QMargins(1, 1, 0, 0));
+    const bool inView = mouseInView(this, QMargins(0, 1, 0, -11));
+    qDebug() << "-----QTrackView::dragLeaveEvent----------" << inHeader << inView;
+    return inHeader || inView;
+}
+
+bool QTrackView::acceptDragEnterEvent(QDragEnterEvent *event)
+{
+    if (event->mimeData()->hasFormat(QStringLiteral("text/uri-list")))
+        return collectFiles(event->mimeData()->urls());
+    if (!event->mimeData()->hasFormat(m_blockDragFormat))
+        return true;  // perhaps an effect, which a gesture filter takes
+    dragLeaveRemoveTempBlock();
+    emit emitDropAddChunk(const_cast<QMimeData *>(event->mimeData()));
+    if (m_dragBlocks.empty())
+        return false;
+    setBlockDragState(true);
+    m_dragEnterPoint = event->pos();
+    m_trackManager->trackOpeateChange();
+    dropFinishRefresh(false);
+    m_draggingBlocks = true;
+    return true;
+}
+
+/// False when none of the files can be dropped. Without any file there is nothing to refuse.
+bool QTrackView::collectFiles(const QList<QUrl> &urls)
+{
+    if (urls.isEmpty())
+        return true;
+    m_droppedFiles.clear();
+    for (const QUrl &url : urls) {
+        const QFileInfo file(url.toLocalFile());
+        if (url.isLocalFile() && (file.isDir() ? m_dragDirEnable : isSupportSuffix(file.suffix())))
+            m_droppedFiles.append(url.toLocalFile());
+    }
+    return !m_droppedFiles.isEmpty();
+}
+
+bool QTrackView::isSupportSuffix(const QString &suffix) const
+{
+    return m_dragFileFormat.isEmpty() ||
+           (!suffix.isEmpty() &&
+            m_dragFileFormat.contains(QLatin1Char('.') + suffix, Qt::CaseInsensitive));
+}
+
+bool QTrackView::acceptDragMoveEvent(QDragMoveEvent *event)
+{
+    if (event->mimeData()->hasFormat(QStringLiteral("text/uri-list"))) {
+        event->setDropAction(Qt::CopyAction);
+        return true;
+    }
+    if (!event->mimeData()->hasFormat(m_blockDragFormat))
+        return false;
+    m_dragPosition = event->pos();
+    m_blockEvent->setDragFile(true);
+    const int margin = s_scrollMarginPx;
+    if (viewport()->rect().adjusted(margin, margin, -margin, -margin).contains(event->pos())) {
+        m_scrollTimer.stop();
+        moveDragBlocks();
+    } else if (!m_scrollTimer.isActive()) {
+        m_scrollTimer.start(s_scrollIntervalMs, this);
+    }
+    return true;
+}
+
+void QTrackView::moveDragBlocks()
+{
+    QMouseEvent move = leftButtonMove(viewport(), m_dragPosition);
+    m_blockEvent->dragMoveBlockEvent(&move);
+}
+
+/// Scrolls while dragged blocks are held near an edge, faster from step to step.
+void QTrackView::scrollDrag()
+{
+    const int width = viewport()->width() - 1;
+    const int height = viewport()->height() - 1;
+    const int marginX = qMin((width + 1) / 3, s_scrollMarginPx);
+    const int marginY = qMin((height + 1) / 3, s_scrollMarginPx);
+    const int x = m_dragPosition.x();
+    const int y = m_dragPosition.y();
+    const int overX = qMax(x - (width - marginX), marginX - x) - 1;
+    const int overY = qMax(y - (height - marginY), marginY - y) - 1;
+    if (overX < 0 && overY < 0)
+        return;
+    const int hPage = m_hScrollBar ? m_hScrollBar->pageStep() : 0;
+    if (m_dragScrollStep < qMax(hPage, verticalScrollBar()->pageStep()))
+        ++m_dragScrollStep;
+    const auto scroll = [this](QScrollBar *bar, bool back) {
+        bar->setValue(bar->value() + (back ? -m_dragScrollStep : m_dragScrollStep));
+    };
+    if (overY > 0)
+        scroll(verticalScrollBar(), y < height / 2);
+    if (overX > 0 && m_hScrollBar)
+        scroll(m_hScrollBar, x < width / 2);
+    moveDragBlocks();
+}
+
+void QTrackView::acceptDragLeaveEvent(QDragLeaveEvent *event)
+{
+    emit emitDragLeave();
+    m_blockEvent->dragLeaveEvent(event);
+    if (m_trackDelegate)
+        m_trackDelegate->showAcceptHeadTail(false);
+    const bool hadBlocks = !m_dragBlocks.empty();
+    dragLeaveRemoveTempBlock();
+    refreshEmptyTrack();
+    if (hadBlocks)
+        m_trackManager->checkStateChanged();
+    endDrag();
+}
+
+/// The blocks that a drag brought along are gone or have found their place.
+void QTrackView::endDrag()
+{
+    m_scrollTimer.stop();
+    m_draggingBlocks = false;
+    m_dragTrack = nullptr;
+    m_dragInView = false;
+    m_dragInHeader = false;
+    m_blockEvent->setDragFile(false);
+}
+
+void QTrackView::dragLeaveRemoveTempBlock()
+{
+    const TimelineBatch batch(m_trackManager);
+    qint64 end = 0;
+    for (QMediaBlockChunk *block : std::exchange(m_dragBlocks, {})) {
+        if (auto *track = static_cast<QTrackItemChunk *>(block->getParent())) {
+            end = qMax(end, endOf(*block));
+            m_trackManager->removeBlockChunk(track, block, true);
+        }
+        delete block;
+    }
+    if (m_blockOperateMode == OperateCopies) {
+        for (QMediaBlockChunk *copy : m_blockEvent->getMoveFakeBlockChunks())
+            m_trackManager->removeBlockChunk(static_cast<QTrackItemChunk *>(copy->getParent()),
+                                             copy, false);
+        m_blockEvent->releaseMoveChunk();
+    }
+    if (m_trackManager->blockChunkCompareMaxTime(end) != -1)
+        m_trackManager->updateMaxTime(-1);
+    if (QTrackItemChunk *track = std::exchange(m_dragTrack, nullptr))
+        timelineWgt()->removeTrackItemChunk(timelineWgt()->indexOf(track));
+    resizeMaxWidth();
+    viewport()->update();
+}
+
+/// The timeline is cleared or goes away. Blocks on tracks go with them.
+void QTrackView::forgetDrag()
+{
+    for (QMediaBlockChunk *block : std::exchange(m_dragBlocks, {})) {
+        if (!block->getParent())
+            delete block;
+    }
+    m_droppedFiles.clear();
+    endDrag();
+}
+
+bool QTrackView::acceptDropEvent(QDropEvent *event)
+{
+    if (event->mimeData()->hasFormat(QStringLiteral("text/uri-list"))) {
+        if (m_droppedFiles.isEmpty())
+            return false;
+        m_dropPoint = event->pos();
+        m_trackManager->trackOpeateChange();
+        emit emitDropFiles(m_droppedFiles);
+        allMainTrackSort();
+        refreshEmptyTrack();
+    } else if (event->mimeData()->hasFormat(m_blockDragFormat)) {
+        allMainTrackSort();
+        setBlockDragState(false);
+        endDrag();
+        resizeMaxWidth();
+        recordDrop();
+        m_dragBlocks.clear();  // they belong to their tracks now
+        viewport()->update();
+        m_blockEvent->dropBlockEvent(event);
+    } else {
+        return false;
+    }
+    updataSplitBkState();
+    m_dropsAccepted = false;
+    emit emitFinishDrop();
+    m_dropsAccepted = true;
+    return true;
+}
+
+void QTrackView::recordDrop()
+{
+    if (m_blockOperateMode == OperateCopies) {
+        m_blockEvent->endMoveChunkSet(true);
+        m_trackManager->checkStateChanged();
+        {
+            const UndoBracket events(m_undoManager, QStringLiteral("dropEvent Undo Operate!"),
+                                     false);
+            refreshEmptyTrack();
+        }
+        if (m_undoManager)
+            m_undoManager->setCurrtCommand(nullptr);
+        return;
+    }
+    const UndoBracket bracket(m_undoManager, QStringLiteral("drag add inside medias"));
+    pushCommand<VXTLResetSelectCommand>(m_undoManager, timelineWgt());
+    refreshEmptyTrack();
+    for (QMediaBlockChunk *block : m_dragBlocks) {
+        pushCommand<VXTLAddMediaCommand>(m_undoManager, timelineWgt(), block);
+        motionManager()->synchrAddMotionUndoCommand(block);
+    }
+}
+
+QMediaBlockChunk *QTrackView::addDragFileBlockChunk(qint64 duration, blockMediaType type)
+{
+    QMediaBlockChunk *block = m_trackManager->creatBlockChunk(duration, type);
+    if (block)
+        m_dragBlocks.push_back(block);
+    return block;
+}
+
+void QTrackView::dropFinishRefresh(bool finish)
+{
+    m_blockEvent->releaseMoveChunk();
+    qint64 duration = 0;
+    for (const QMediaBlockChunk *block : m_dragBlocks)
+        duration += block->getBlockDuration();
+    if (duration < 1)
+        return;
+    const TimelineBatch batch(m_trackManager);
+    const QPoint point = finish ? m_dropPoint : m_dragEnterPoint;
+    int row = 0;
+    QTrackItemChunk *track = findAcceptDropTrack(point, duration, row, finish);
+    if (!track) {
+        track = timelineWgt()->addTrackItemChunk(TrackItemAny);
+        row = timelineWgt()->indexOf(track);
+        if (!finish)
+            m_dragTrack = track;
+    }
+    clearSelection();
+    const qint64 start = TimelineInfo()->PosConvertTime(point.x() + hScrollValue());
+    const qint64 end = placeDragBlocks(track, qMax<qint64>(start, 0), finish);
+    if ((finish || m_blockOperateMode == OperateBlocks) &&
+        m_trackManager->blockChunkCompareMaxTime(end) != -1)
+        m_trackManager->updateMaxTime(end);
+    resizeMaxWidth();
+    viewport()->update();
+    showIndexValidLocation(row);
+    if (finish)
+        recordFinishedDrop();
+    else
+        m_blockEvent->initBlockPressOperate(
+            QPoint(m_dragEnterPoint.x(), visualRect(model()->index(row, 0)).top()));
+    m_dropPoint = s_nowhere;
+    m_dragEnterPoint = s_nowhere;
+    m_trackManager->checkStateChanged();
+}
+
+/// One after the other, until one does not fit any more. Returns where the last one ends.
+qint64 QTrackView::placeDragBlocks(QTrackItemChunk *track, qint64 start, bool finish)
+{
+    for (QMediaBlockChunk *block : m_dragBlocks) {
+        block->setBlockStartTime(start);
+        if (!correctBlockChunk(block))
+            break;
+        QList<QTLSpeedRateInfo> sections;
+        QTLSpeedRateEventFilter::initMediaMultiSpeedData(block, sections);
+        QMediaBlockChunk *placed = block;
+        if (!finish && m_blockOperateMode == OperateCopies) {
+            placed = timelineWgt()->copyCreateBlockChunk(block);
+            placed->setRealBodyChunk(block);
+            block->setFakeBodyChunk(placed);
+            m_blockEvent->getMoveFakeBlockChunks().push_back(placed);
+        }
+        m_trackManager->addTrackBlockChunk(track, placed);
+        placed->SetCheck(2);
+        start = endOf(*block);
+    }
+    return start;
+}
+
+void QTrackView::recordFinishedDrop()
+{
+    for (QMediaBlockChunk *block : std::exchange(m_dragBlocks, {})) {
+        if (block->getParent())
+            pushCommand<VXTLAddMediaCommand>(m_undoManager, timelineWgt(), block);
+        else
+            delete block;
+    }
+}
+
+QTrackItemChunk *QTrackView::findAcceptDropTrack(const QPoint &position, qint64 duration, int &row,
+                                                 bool finish) const
+{
+    const QModelIndex index = indexAt(position);
+    if (position.x() < 0 || position.y() < 0 || !index.isValid())
+        return nullptr;
+    const qint64 start = TimelineInfo()->PosConvertTime(position.x() + hScrollValue());
+    const bool anyPlace = m_blockOperateMode == OperateCopies && !finish;
+    const auto accepts = [&](const QTrackItemChunk *track) {
+        if (!track || track->getIsReverseTrack() || track->isFixedMainTrack())
+            return false;
+        return track->getIsMainTrack() ||
+               (trackIsEditEnable(track) &&
+                (anyPlace || !track->timeIndex().isOccupied(start, start + duration)));
+    };
+    // In the reverse layout new tracks are above.
+    const int step = getIsReverse() && !trackAt(index)->getIsReverseTrack() ? -1 : 1;
+    for (int next = index.row(); next >= 0 && next < model()->rowCount(); next += step) {
+        QTrackItemChunk *track = trackAtRow(next);
+        if (accepts(track)) {
+            row = next;
+            return track;
+        }
+    }
+    return nullptr;
+}
+
+void QTrackView::setBlockDragState(bool dragging)
+{
+    for (QMediaBlockChunk *block : m_dragBlocks)
+        block->setIsDraging(dragging);
+}
+
+void QTrackView::allMainTrackSort()
+{
+    m_blockEvent->allMainTrackSort();
+}

@@ -1,0 +1,212 @@
+#include "QTLHeadTailEventFilter.h"
+#include "QTLKeyframeEventFilter.h"
+#include "QTLMediaBlockEvent.h"
+#include "QTLMediaSignEventFilter.h"
+#include "QTLTransitionEventFilter.h"
+#include "QTrackView.h"
+#include "QVXTimeLineWgt.h"
+
+#include <QKeyEvent>
+#include <QPainter>
+#include <QScrollBar>
+#include <QToolTip>
+
+namespace {
+
+constexpr int s_scrollStepPx = 2;
+
+}  // namespace
+
+bool QTrackView::event(QEvent *event)
+{
+    if (event->type() == QEvent::WindowDeactivate && (m_dragInView || m_dragInHeader)) {
+        QDragLeaveEvent leave;
+        acceptDragLeaveEvent(&leave);
+    }
+    return QTableView::event(event);
+}
+
+void QTrackView::timerEvent(QTimerEvent *event)
+{
+    if (event->timerId() == m_toolTipTimer.timerId()) {
+        m_toolTipTimer.stop();
+        showToolTip();
+    } else if (event->timerId() == m_scrollTimer.timerId()) {
+        if (m_draggingBlocks)
+            scrollDrag();
+        else
+            scrollRubberBand();
+    } else {
+        QTableView::timerEvent(event);
+    }
+}
+
+void QTrackView::mousePressEvent(QMouseEvent *event)
+{
+    QTableView::mousePressEvent(event);
+    if (m_blockEvent->mousePressEvent(event))
+        m_operating = true;
+    else if (event->button() == Qt::LeftButton)
+        startRubberBand(*event);
+}
+
+void QTrackView::mouseMoveEvent(QMouseEvent *event)
+{
+    QTableView::mouseMoveEvent(event);
+    if (m_rubberBand.active)
+        moveRubberBand(*event);
+    else if (m_blockEvent->mouseMoveEvent(event))
+        QToolTip::hideText();
+    else if (!m_draggingBlocks)
+        updateToolTipChunk(event->pos());
+}
+
+void QTrackView::mouseReleaseEvent(QMouseEvent *event)
+{
+    QTableView::mouseReleaseEvent(event);
+    if (!m_blockEvent->mouseReleaseEvent(event) && event->button() == Qt::LeftButton)
+        endRubberBand();
+    m_operating = false;
+    updataSplitBkState();
+    if (event->button() == Qt::RightButton && rect().contains(event->pos()))
+        showContextMenu(event->pos());
+}
+
+void QTrackView::mouseDoubleClickEvent(QMouseEvent *event)
+{
+    QTableView::mouseDoubleClickEvent(event);
+    if (QMediaBlockChunk *block = m_blockEvent->findMediaBlock(event->pos()))
+        emit emitDoubleClickMediaChunk(block);
+}
+
+void QTrackView::showContextMenu(const QPoint &position)
+{
+    if (m_contentMenu)
+        timelineWgt()->showCustomContextMenu(position);
+    else
+        emit emitShowCustomContextMenu(position);
+}
+
+void QTrackView::showCustomTransitionMenu(const QPoint &position)
+{
+    if (m_contentMenu)
+        timelineWgt()->showCustomTransitionMenu(position);
+    else
+        emit emitShowCustomContextMenu(position);
+}
+
+void QTrackView::showCustomSpeedMenu(const QPoint &position)
+{
+    if (m_contentMenu)
+        timelineWgt()->showCustomSpeedMenu(position);
+}
+
+void QTrackView::keyPressEvent(QKeyEvent *event)
+{
+    // The table would put the title of the track on the clipboard.
+    if (!event->matches(QKeySequence::Copy))
+        QTableView::keyPressEvent(event);
+    event->ignore();
+    if (m_blockEvent->keyPressEvent(event))
+        return;
+    m_mediaSignFilter->keyPress(event);
+    const bool ctrl = event->modifiers() == Qt::ControlModifier;
+    if (ctrl)
+        m_ctrlHeld = true;
+    if (timelineWgt()->getTLShortcutEnabled() && runShortcut(event->key(), ctrl))
+        event->accept();
+}
+
+/// False for a key that means nothing here.
+bool QTrackView::runShortcut(int key, bool ctrl)
+{
+    if (key == Qt::Key_Delete) {
+        if (m_keyframeFilter->deleteSelectKeyframeChunk())
+            return true;
+        deleteAllSelectBlock();
+        m_transitionFilter->deleteSelectTransitionChunk();
+        m_headTailFilter->deleteSelectHeadTailChunk();
+        return true;
+    }
+    if (!ctrl)
+        return false;
+    switch (key) {
+    case Qt::Key_A:
+        selectAllBlock();
+        return true;
+    case Qt::Key_C:
+        copyBlockChunk();
+        return true;
+    case Qt::Key_V:
+        pasteBlockChunk();
+        return true;
+    case Qt::Key_X:
+        shearBlockChunk();
+        return true;
+    default:
+        return false;
+    }
+}
+
+void QTrackView::keyReleaseEvent(QKeyEvent *event)
+{
+    QTableView::keyReleaseEvent(event);
+    if (m_blockEvent->keyReleaseEvent(event))
+        return;
+    m_mediaSignFilter->keyRelease(event);
+    if (!event->modifiers().testFlag(Qt::ControlModifier))
+        m_ctrlHeld = false;
+}
+
+void QTrackView::focusOutEvent(QFocusEvent *event)
+{
+    QTableView::focusOutEvent(event);
+    m_ctrlHeld = false;
+    m_blockEvent->focusOutEvent(event);
+}
+
+bool QTrackView::viewportEvent(QEvent *event)
+{
+    if (event->type() == QEvent::Leave) {
+        m_blockEvent->viewportLeaveEvent(event);
+        // A tip that is already shown stays until its time is over.
+        m_toolTipTimer.stop();
+        m_toolTipChunk = nullptr;
+    }
+    return QTableView::viewportEvent(event);
+}
+
+void QTrackView::changeEvent(QEvent *event)
+{
+    QTableView::changeEvent(event);
+    if (!m_blockEvent->changeEvent(event) && event->type() == QEvent::ActivationChange &&
+        !isActiveWindow())
+        m_scrollTimer.stop();
+}
+
+void QTrackView::showEvent(QShowEvent *event)
+{
+    QTableView::showEvent(event);
+    resizeMaxWidth();
+}
+
+void QTrackView::updateGeometries()
+{
+    QTableView::updateGeometries();
+    if (verticalScrollMode() == QAbstractItemView::ScrollPerPixel)
+        verticalScrollBar()->setSingleStep(s_scrollStepPx);
+}
+
+void QTrackView::paintEvent(QPaintEvent *event)
+{
+    m_paintRegion = event->region();
+    QTableView::paintEvent(event);
+    m_paintRegion = QRegion();
+    if (m_rubberBand.active && !m_rubberBand.rect.isNull()) {
+        QPainter painter(viewport());
+        painter.setPen(QPen(m_frameBorderColor, 1.0, Qt::DotLine, Qt::FlatCap, Qt::BevelJoin));
+        painter.setBrush(m_frameFillColor);
+        painter.drawRect(m_rubberBand.rect);
+    }
+    drawBlockNearLine();
+}

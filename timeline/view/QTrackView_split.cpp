@@ -1,0 +1,101 @@
+#include "BlockTimes.h"
+#include "BlockTransitions.h"
+#include "QTLKeyframeEventFilter.h"
+#include "QTLMotionManager.h"
+#include "QTrackItemChunk.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "QVXTimeLineWgt.h"
+#include "RecordCommand.h"
+#include "TimelineBatch.h"
+#include "UndoBracket.h"
+#include "VXTLAddMediaCommand.h"
+#include "VXTLSetMediaCheckCommand.h"
+#include "VXTLSetMediaTimeCommand.h"
+
+namespace {
+
+bool canSplit(const QMediaBlockChunk &block, qint64 time)
+{
+    // A drag copy and the block that it stands for belong to the drag.
+    if (block.getRealBodyChunk() || block.getFakebodyChunk() || !spans(block, time))
+        return false;
+    const qint64 shorter = qMin(time - block.getBlockStartTime(), endOf(block) - time);
+    return shorter >= block.getMinimumDuration() || shorter >= block.getMinimumDurationNoTrans();
+}
+
+}  // namespace
+
+void QTrackView::cutApartSelectChunk()
+{
+    if (isEditRefused())
+        return;
+    m_trackManager->trackOpeateChange();
+    const UndoBracket bracket(m_undoManager, QStringLiteral("split select Media for PlayTime"));
+    cutApartSelectChunkForTime(playTime());
+}
+
+void QTrackView::cutApartSelectChunkForTime(qint64 time)
+{
+    const TimelineBatch batch(m_trackManager);
+    bool split = false;
+    for (QTrackItemChunk *track : tracksByRow())
+        split |= cutApartTrackForTime(track, time, true, nullptr);
+    if (!split)
+        return;
+    viewport()->update();
+    m_trackManager->checkStateChanged();
+    updataSplitBkState();
+}
+
+bool QTrackView::cutApartTrackForTime(QTrackItemChunk *track, qint64 time, bool selectedOnly,
+                                      QMediaBlockChunk *moving)
+{
+    if (!track || (selectedOnly && track->getCheckCount() == 0))
+        return false;
+    for (QMediaBlockChunk *block : track->timeIndex().blocksTouching(time, time)) {
+        if ((selectedOnly && !isSelected(*block)) || !canSplit(*block, time))
+            continue;
+        cutApart(track, block, time, selectedOnly, moving);
+        return true;
+    }
+    return false;
+}
+
+/// The block keeps its left part. The selection, if it counts here, goes over to the right one.
+void QTrackView::cutApart(QTrackItemChunk *track, QMediaBlockChunk *left, qint64 time,
+                          bool moveSelection, const QMediaBlockChunk *moving)
+{
+    const VXTLMediaTimeInfo whole = left->getCurrtTimeInfo();
+    VXTLMediaTimeInfo leftTimes = whole;
+    VXTLMediaTimeInfo rightTimes = whole;
+    leftTimes.duration = time - whole.start;
+    rightTimes.start = time;
+    rightTimes.duration = whole.duration - leftTimes.duration;
+    leftTimes.trimRight = left->stretchEnable() ? 0 : whole.trimRight + rightTimes.duration;
+    rightTimes.trimLeft = left->stretchEnable() ? 0 : whole.trimLeft + leftTimes.duration;
+
+    if (moveSelection) {
+        m_keyframeFilter->setMediaKeyframeUnSelect(left);
+        nestCommand<VXTLSetMediaCheckCommand>(m_undoManager, timelineWgt(), left, false);
+        left->SetCheck(0);
+    }
+    QVariant data = left->getVariant();
+    m_trackManager->copyBlockChunkData(left, data);
+    QMediaBlockChunk *right = m_trackManager->creatBlockChunk(whole.duration, left->getMediaType());
+    right->copyBlockData(*left);
+    right->setVariant(data);
+
+    nestCommand<VXTLSetMediaTimeCommand>(m_undoManager, timelineWgt(), left, leftTimes,
+                                         int(BlockRightChanged));
+    applyTimes(left, leftTimes, BlockRightChanged);
+    m_trackManager->addTrackBlockChunk(track, right);
+    if (moveSelection)
+        right->SetCheck(2);
+    nestCommand<VXTLAddMediaCommand>(m_undoManager, timelineWgt(), right);
+    motionManager()->apartMediaChunkMotion(right, left);
+    nestCommand<VXTLSetMediaTimeCommand>(m_undoManager, timelineWgt(), right, rightTimes,
+                                         int(BlockLeftChanged));
+    applyTimes(right, rightTimes, BlockLeftChanged);
+    BlockTransitions(*timelineWgt()).divide(left, right, moving);
+}

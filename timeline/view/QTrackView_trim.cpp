@@ -1,0 +1,297 @@
+#include "BlockTimes.h"
+#include "QTLAudioEventFilter.h"
+#include "QTLHeadTailEventFilter.h"
+#include "QTLPlayControl.h"
+#include "QTLTransitionEventFilter.h"
+#include "QTrackItemChunk.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "RecordCommand.h"
+#include "TimelineBatch.h"
+#include "UndoBracket.h"
+#include "VXTLSetMediaTimeCommand.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr char s_reverseKey[] = "VXTL_MEDIA_REVERSE_KEY";
+
+/// A maximum of 0 stands for none.
+qint64 bounded(qint64 duration, qint64 minimum, qint64 maximum)
+{
+    duration = qMax(duration, minimum);
+    return maximum > 0 ? qMin(duration, maximum) : duration;
+}
+
+void setTimes(QMediaBlockChunk &block, const VXTLMediaTimeInfo &times)
+{
+    block.setBlockDuration(times.duration);
+    block.setBlockStartTime(times.start);
+    block.setTrimLeftTimeLeng(times.trimLeft);
+    block.setTrimRightTimeLeng(times.trimRight);
+    block.setBlockRightAppendLeng(times.rightAppend);
+}
+
+}  // namespace
+
+void QTrackView::getMediaTimeInfo(VXTLMediaTimeInfo *info, const QMediaBlockChunk *block) const
+{
+    *info = block->getCurrtTimeInfo();
+}
+
+void QTrackView::refreshMediaTimeInfo(const VXTLMediaTimeInfo *info, QMediaBlockChunk *block,
+                                      int operate)
+{
+    setTimes(*block, *info);
+    m_trackManager->blockMoveOperated(block, operate);
+    m_trackManager->updateMaxTime(-1);
+    resizeMaxWidth();
+    viewport()->update();
+}
+
+/// Gives a block new times and tells it.
+void QTrackView::applyTimes(QMediaBlockChunk *block, const VXTLMediaTimeInfo &times, int operate)
+{
+    setTimes(*block, times);
+    m_trackManager->blockMoveOperated(block, operate);
+    m_audioFilter->correctMediaFadeTime(block, operate == BlockLeftChanged);
+}
+
+/// The same, recorded as a step of its own or of the open bracket.
+void QTrackView::changeTimes(QMediaBlockChunk *block, const VXTLMediaTimeInfo &times, int operate)
+{
+    pushCommand<VXTLSetMediaTimeCommand>(m_undoManager, timelineWgt(), block, times, operate);
+    applyTimes(block, times, operate);
+}
+
+void QTrackView::trimBlockChunkToPlayhead(bool start)
+{
+    if (m_trackManager->getBlockChunkSelectCount() < 1)
+        return;
+    const UndoBracket bracket(m_undoManager, start
+                                                 ? QStringLiteral("trimBlockChunkToPlayhead:start")
+                                                 : QStringLiteral("trimBlockChunkToPlayhead:end"));
+    trimBlockChunkToTime(start, playTime());
+}
+
+void QTrackView::trimBlockChunkToTime(bool start, qint64 time)
+{
+    m_trackManager->trackOpeateChange();
+    const TimelineBatch batch(m_trackManager);
+    bool trimmed = false;
+    for (const QTrackItemChunk *track : tracksByRow()) {
+        if (track->getCheckCount() == 0)
+            continue;
+        for (QMediaBlockChunk *block : track->timeIndex().blocksTouching(time, time)) {
+            if (isSelected(*block) && spans(*block, time) && trimTo(block, time, start)) {
+                trimmed = true;
+                break;
+            }
+        }
+    }
+    if (trimmed)
+        finishTrim();
+}
+
+/// Cuts off what lies before or after `time`. False when the block cannot get any shorter.
+bool QTrackView::trimTo(QMediaBlockChunk *block, qint64 time, bool start)
+{
+    VXTLMediaTimeInfo times = block->getCurrtTimeInfo();
+    const qint64 end = endOf(*block);
+    times.duration = qMax(start ? end - time : time - times.start, block->getMinimumDuration());
+    const qint64 cut = block->getBlockDuration() - times.duration;
+    if (cut <= 0)
+        return false;
+    if (start)
+        times.start += cut;
+    if (!block->stretchEnable())
+        (start ? times.trimLeft : times.trimRight) += cut;
+    changeTimes(block, times, start ? BlockLeftChanged : BlockRightChanged);
+    return true;
+}
+
+void QTrackView::finishTrim()
+{
+    m_transitionFilter->deleteDisconnectBridge(true);
+    m_trackManager->updateMaxTime(-1);
+    resizeMaxWidth();
+    viewport()->update();
+}
+
+qint64 QTrackView::trimBkChunk(QMediaBlockChunk *block, qint64 time, bool left)
+{
+    if (!block)
+        return -1;
+    m_trackManager->trackOpeateChange();
+    const VXTLMediaTimeInfo times = left ? timesForStart(*block, time) : timesForEnd(*block, time);
+    if (times.duration != block->getBlockDuration()) {
+        const TimelineBatch batch(m_trackManager);
+        const UndoBracket bracket(m_undoManager, QStringLiteral("trimBkChunk"));
+        changeTimes(block, times, left ? BlockLeftChanged : BlockRightChanged);
+        finishTrim();
+    }
+    return left ? times.start : times.start + times.duration;
+}
+
+VXTLMediaTimeInfo QTrackView::timesForEnd(QMediaBlockChunk &block, qint64 end) const
+{
+    VXTLMediaTimeInfo times = block.getCurrtTimeInfo();
+    const bool hasMedia = !block.stretchEnable();
+    const qint64 mediaLeft = times.duration + times.trimRight;
+    qint64 duration = end - times.start;
+    if (hasMedia && !m_rightAppend)
+        duration = qMin(duration, mediaLeft);
+    const auto *track = static_cast<const QTrackItemChunk *>(block.getParent());
+    if (const QMediaBlockChunk *next = track ? track->getNextLocationNode(&block) : nullptr)
+        duration = qMin(duration, next->getBlockStartTime() - times.start);
+    duration = bounded(duration, minimumForTrim(block), block.getMaximumDuration());
+    if (const qint64 length = fixedTimeLenght())
+        duration = qMin(duration, length - times.start);
+
+    if (!hasMedia) {
+        times.trimRight = 0;
+    } else if (m_rightAppend) {
+        const qint64 unused = block.getSourceDuration() - times.trimLeft - duration;
+        times.trimRight = qMax<qint64>(unused, 0);
+        times.rightAppend = qMax<qint64>(-unused, 0);
+    } else {
+        times.trimRight = mediaLeft - duration;
+        times.rightAppend = 0;
+    }
+    times.duration = duration;
+    return times;
+}
+
+VXTLMediaTimeInfo QTrackView::timesForStart(QMediaBlockChunk &block, qint64 start) const
+{
+    VXTLMediaTimeInfo times = block.getCurrtTimeInfo();
+    const bool hasMedia = !block.stretchEnable();
+    const qint64 mediaLeft = times.duration + times.trimLeft;
+    const qint64 end = endOf(block);
+    qint64 duration = end - start;
+    if (hasMedia)
+        duration = qMin(duration, mediaLeft);
+    const auto *track = static_cast<const QTrackItemChunk *>(block.getParent());
+    if (const QMediaBlockChunk *previous = track ? track->getPreviousLocationNode(&block) : nullptr)
+        duration = qMin(duration, end - endOf(*previous));
+    qint64 minimum = minimumForTrim(block);
+    if (m_rightAppend && duration < times.rightAppend)
+        minimum += times.rightAppend;
+    duration = bounded(duration, minimum, block.getMaximumDuration());
+    const bool canStartBeforeZero = track && track->getIsMainTrack() && !track->isFixedMainTrack();
+    if (!canStartBeforeZero)
+        duration = qMin(duration, end);
+
+    times.trimLeft = hasMedia ? mediaLeft - duration : 0;
+    times.start = end - duration;
+    times.duration = duration;
+    return times;
+}
+
+/// Head and tail effects that follow the length of their block do not limit it.
+qint64 QTrackView::minimumForTrim(QMediaBlockChunk &block) const
+{
+    return block.getMinimumDurationNoEffect(
+        !m_headTailFilter->getIsChangeRatioFollowParent(&block));
+}
+
+void QTrackView::changeBkChunkDuration(QMediaBlockChunk *block, qint64 duration)
+{
+    const auto *track = block ? static_cast<const QTrackItemChunk *>(block->getParent()) : nullptr;
+    if (!track || duration < 0)
+        return;
+    const TimelineBatch batch(m_trackManager);
+    const UndoBracket bracket(m_undoManager, QStringLiteral("changeBkChunkDuration"));
+    m_trackManager->trackOpeateChange();
+    VXTLMediaTimeInfo times = block->getCurrtTimeInfo();
+    const qint64 growth = qMax(duration, block->getMinimumDuration()) - times.duration;
+    if (growth == 0)
+        return;
+    std::vector<QMediaBlockChunk *> followers;
+    for (const TrackTimeIndex::Entry &entry : track->timeIndex().entries()) {
+        if (entry.start > times.start)
+            followers.push_back(entry.block);
+    }
+    times.duration += growth;
+    times.trimRight = block->stretchEnable() ? 0 : times.trimRight - growth;
+    changeTimes(block, times, BlockRightChanged);
+    for (QMediaBlockChunk *follower : followers) {
+        VXTLMediaTimeInfo moved = follower->getCurrtTimeInfo();
+        moved.start += growth;
+        changeTimes(follower, moved, BlockMoved);
+    }
+    m_trackManager->updateMaxTime(-1);
+    resizeMaxWidth();
+    viewport()->update();
+}
+
+bool QTrackView::changeBkChunkSpeed(QMediaBlockChunk *block, unsigned int &speed)
+{
+    const auto *track = block ? static_cast<const QTrackItemChunk *>(block->getParent()) : nullptr;
+    if (!track || speed == 0)
+        return false;
+    m_trackManager->trackOpeateChange();
+    if (speed == block->getMediaSpeed())
+        return false;
+    const double base = QBaseTrackChunk::baseSpeedRate();
+    const qint64 start = block->getBlockStartTime();
+    // The length that the block has at normal speed.
+    const double source = double(block->getSourceBlockDuration()) * block->getBlockSpeedRate();
+    qint64 duration = qint64(source / (speed / base));
+    qint64 limit = 0;
+    const QMediaBlockChunk *next = track->getNextLocationNode(block);
+    if (next && next->getBlockStartTime() <= start + duration)
+        limit = next->getBlockStartTime() - start;
+    if (duration < block->getMinimumDuration())
+        limit = block->getMinimumDuration();
+    if (limit > 0) {
+        duration = limit;
+        speed = unsigned(base * source / double(limit));
+    }
+    block->setBlockSpeed(speed);
+    block->setBlockDuration(duration);
+    m_trackManager->updateMaxTime(-1);
+    viewport()->update();
+    return true;
+}
+
+void QTrackView::setMediaReverse(QMediaBlockChunk *block, bool reverse)
+{
+    if (!block || block->getBoolValue(s_reverseKey) == reverse)
+        return;
+    block->setBoolValue(s_reverseKey, reverse);
+    const qint64 trimLeft = block->getTrimRightTime();
+    block->setTrimRightTimeLeng(block->getTrimStartTime());
+    block->setTrimLeftTimeLeng(trimLeft);
+    m_trackManager->blockMoveOperated(block, BlockLeftChanged);
+    m_audioFilter->reRefreshAudioData(block);
+}
+
+bool QTrackView::canSeekToMedia(bool next) const
+{
+    const std::vector<QTrackItemChunk *> tracks = tracksByRow();
+    const bool hasBlocks =
+        std::any_of(tracks.begin(), tracks.end(), [](const QTrackItemChunk *track) {
+            return track->trackIsVisible() && track->getChildrenCount() > 0;
+        });
+    return hasBlocks && (next ? playTime() <= playValidDuration() : playTime() != 0);
+}
+
+void QTrackView::seekToMedia(bool next)
+{
+    const qint64 time = playTime();
+    qint64 target = next ? playValidDuration() : 0;
+    for (const QTrackItemChunk *track : tracksByRow()) {
+        if (!track->trackIsVisible())
+            continue;
+        TrackTimeIndex &blocks = track->timeIndex();
+        const QMediaBlockChunk *block =
+            next ? blocks.startingAfter(time) : blocks.startingBefore(time);
+        if (block)
+            target = next ? qMin(target, block->getPlayStartTime())
+                          : qMax(target, block->getPlayStartTime());
+    }
+    m_playControl->setCurrentTime(target, true);
+    emit m_playControl->emitPlayTimeEdit(target);
+}
