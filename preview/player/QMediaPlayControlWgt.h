@@ -44,7 +44,7 @@ protected:
 private:
     void InitControls();
     void resetLocation();
-    QVXBaseButton *makeButton(const QString &image);
+    QVXBaseButton *makeButton(const char *image);
 
     // Children
     QVXBaseSlider *m_slider;

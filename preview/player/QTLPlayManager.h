@@ -123,6 +123,10 @@ signals:
     void emitPlaySectionChange(qint64 start, qint64 duration);
 
 private:
+    void addOverlay(QMediaBlockChunk *block);
+    void dropOverlay(void *object);
+    void measureText(QBaseSubtitleInfo *info);
+
     QMediaFormatInfo m_format;
     QMediaFormatInfo m_playFormat;
     int m_playQuality = 1;
@@ -130,7 +134,5 @@ private:
     void *m_player = nullptr;  // owned
     qint64 m_playDuration = 0;
     QPointer<QVXTimeLineWgt> m_timeline;
-    // The lengths of the player's lists of overlays. The first two of each stand for no block.
-    int m_overlayCount = 0;
-    int m_audioOverlayCount = 0;
+    int m_overlayCount = 0;  // length of the player's list
 };

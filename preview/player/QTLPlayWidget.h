@@ -27,7 +27,6 @@ public:
 
 public slots:
     void playPosChange(qint64 time, qint64 duration) override;
-    void setPlaySection(qint64 start, qint64 duration) override;
     void progressValueChange(double value) override;
 
     /// The play head was moved, by the user or by the workspace.
@@ -39,7 +38,7 @@ public slots:
 
 private:
     QTLPlayManager *m_manager = nullptr;  // not owned
-    qint64 m_lastTimelineTime = 0;
+    qint64 m_lastTimelineTime = -1;      // sought for the play head; -1: the player has moved since
     QWidget *m_gestureWidget = nullptr;  // not owned
     int m_speed = 100;                   // percent
 };

@@ -1,0 +1,11 @@
+#include "QBasePlayControl.h"
+
+QBasePlayControl::QBasePlayControl(QWidget *parent)
+    : QWidget(parent)
+{
+}
+
+void QBasePlayControl::playFinished()
+{
+    emit emitStop();
+}

@@ -1,0 +1,57 @@
+#include "QPlayAreaWgt.h"
+
+namespace {
+
+constexpr int kControlHeight = 46;
+constexpr Qt::WindowFlags kFullScreenFlags = Qt::Dialog | Qt::FramelessWindowHint;
+
+}  // namespace
+
+QPlayAreaWgt::QPlayAreaWgt(QWidget *parent)
+    : QVXWidget(parent)
+{
+    setBackgrounColor(QColor(24, 24, 24));
+}
+
+void QPlayAreaWgt::setPlayWidget(QWidget *play, QWidget *control)
+{
+    m_play = play;
+    m_control = control;
+    for (QWidget *widget : {play, control}) {
+        if (!widget)
+            continue;
+        widget->setParent(this);
+        widget->show();
+    }
+    resetControlLocation();
+}
+
+void QPlayAreaWgt::saveLocation()
+{
+    m_savedGeometry = geometry();
+}
+
+void QPlayAreaWgt::resetControlLocation()
+{
+    int controlHeight = 0;
+    if (m_control && !m_control->isHidden()) {
+        controlHeight = kControlHeight;
+        m_control->setGeometry(0, height() - controlHeight, width(), controlHeight);
+    }
+    if (m_play)
+        m_play->setGeometry(0, 0, width(), height() - controlHeight);
+}
+
+void QPlayAreaWgt::playFullScreen()
+{
+    setWindowFlags(kFullScreenFlags);
+    showFullScreen();
+}
+
+void QPlayAreaWgt::playExitFullScreen()
+{
+    showNormal();
+    setWindowFlags(windowFlags() & ~kFullScreenFlags);
+    showNormal();
+    setGeometry(m_savedGeometry);
+}
