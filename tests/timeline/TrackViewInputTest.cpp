@@ -11,6 +11,7 @@
 #include <QScrollBar>
 #include <QSignalSpy>
 #include <QTest>
+#include <QToolTip>
 #include <QUrl>
 
 namespace {
@@ -34,8 +35,11 @@ private slots:
     void keysEditSelection();
     void keysCanBeLeftToOthers();
     void rightClickAsksForMenu();
+    void toolTipOfBlock();
+    void resetForgetsBlockUnderMouse();
     void filesAreDropped_data();
     void filesAreDropped();
+    void draggedBlocks();
 
 private:
     QTrackView *view() const { return m_line->timeline.trackViewView(); }
@@ -180,6 +184,42 @@ void TrackViewInputTest::rightClickAsksForMenu()
     QCOMPARE(menu.count(), 1);
 }
 
+void TrackViewInputTest::toolTipOfBlock()
+{
+    RealInput::moveTo(view()->viewport(), at(6));
+    QTRY_VERIFY(QToolTip::isVisible());
+    QCOMPARE(QToolTip::text(), QString("Name: b\nStart Time: 00:00:05.000\n"
+                                       "Duration: 00:00:02.000\nMedia Type: Text"));
+    RealInput::moveTo(view()->viewport(), at(8));
+    QTRY_VERIFY(!QToolTip::isVisible());
+    view()->setUiToolTipMediaStringCb(
+        [](QMediaBlockChunk *block) { return QString::fromStdString(block->GetTitle()); });
+    RealInput::moveTo(view()->viewport(), at(10));
+    QTRY_COMPARE(QToolTip::text(), QString("c"));
+}
+
+// Opening another file clears the timeline while the mouse rests on a line, or even drags it.
+void TrackViewInputTest::resetForgetsBlockUnderMouse()
+{
+    RealInput::moveTo(view()->viewport(), at(6));
+    QTest::qWait(50);
+    m_line->timeline.recreateRefresh();
+    QVERIFY(m_line->blocks().empty());
+    QTest::qWait(250);
+    QVERIFY(!QToolTip::isVisible());
+
+    m_line->addLine(1, 5, 2, "new");
+    RealInput::moveTo(view()->viewport(), at(6.1));
+    RealInput::press();
+    RealInput::moveTo(view()->viewport(), at(7));
+    QTRY_VERIFY(m_line->line("new")->getBlockStartTime() > 5 * EditedTimeline::second);
+    m_line->timeline.recreateRefresh();
+    RealInput::moveTo(view()->viewport(), at(8));
+    RealInput::release();
+    QTRY_VERIFY(!view()->getIsOperating());
+    QVERIFY(m_line->blocks().empty());
+}
+
 bool TrackViewInputTest::sendDrag(QDropEvent &&event) const
 {
     event.ignore();
@@ -228,6 +268,36 @@ void TrackViewInputTest::filesAreDropped()
     QCOMPARE(m_line->line("video")->getBlockStartTime(), 3 * EditedTimeline::second);
     m_line->stack.undo();
     QCOMPARE(m_line->state(), before);
+}
+
+void TrackViewInputTest::draggedBlocks()
+{
+    RealInput::moveTo(&m_line->timeline, QPoint(-20, -20));  // where a drag has left
+    QMimeData mime;
+    mime.setData(view()->dragAcceptFormat(), "blocks");
+    const QStringList before = m_line->state();
+    const auto enter = [&] {
+        return sendDrag(QDragEnterEvent(at(14), Qt::CopyAction, &mime, Qt::LeftButton, {}));
+    };
+    QVERIFY(!enter());
+    connect(view(), &QTrackView::emitDropAddChunk, this, [this] {
+        view()->addDragFileBlockChunk(2 * EditedTimeline::second, MediaText)->SetTitle("dragged");
+    });
+    QVERIFY(enter());
+    QCOMPARE(m_line->line("dragged")->getBlockStartTime(), 14 * EditedTimeline::second);
+    QDragLeaveEvent leave;
+    QCoreApplication::sendEvent(view()->viewport(), &leave);
+    QCOMPARE(m_line->state(), before);
+
+    QVERIFY(enter());
+    QVERIFY(sendDrag(QDragMoveEvent(at(16), Qt::CopyAction, &mime, Qt::LeftButton, {})));
+    QVERIFY(sendDrag(QDropEvent(at(16), Qt::CopyAction, &mime, Qt::LeftButton, {})));
+    QCOMPARE(m_line->line("dragged")->getBlockStartTime(), 16 * EditedTimeline::second);
+    const QStringList after = m_line->state();
+    m_line->stack.undo();
+    QCOMPARE(m_line->state(), before);
+    m_line->stack.redo();
+    QCOMPARE(m_line->state(), after);
 }
 
 static const RegisterTest<TrackViewInputTest> s_registered("asan");
