@@ -4,6 +4,8 @@
 #include <QObject>
 #include <QPoint>
 
+#include <array>
+
 class QAction;
 class QMediaBlockChunk;
 class QMenu;
@@ -109,7 +111,70 @@ signals:
     void emitFrameDuration(QMediaBlockChunk *speedChunk, qint64 startTime, qint64 speedDuration);
 
 private:
+    /// The speed section under the point of the menu; no block when there is none.
+    struct SpeedSection
+    {
+        QMediaBlockChunk *block = nullptr;
+        qint64 start = 0;
+        qint64 sourceDuration = 0;
+        qint64 playDuration = 0;
+    };
+
+    void InitTrackMenu();
+    void InitBlockMenu();
+    void InitSpeedMenu();
+    void InitSignMenu();
+    QAction *makeAction(void (QTLMenuManager::*slot)());
+    void addSpeeds(QVXMenu &menu, const QStringList &factors);
+
+    void fillTrackMenu(const QTrackItemChunk *track);
+    void updateTrackActions(const QTrackItemChunk *track);
+    void updateBlockActions(const QTrackItemChunk *track);
+
+    QTrackView *trackView() const;
+    int rowAtPoint() const;
+    QTrackItemChunk *trackAtPoint() const;
+    SpeedSection speedAtPoint() const;
+    void insertTrack(bool above);
+
     QVXTimeLineWgt *m_timeline;
     QPoint m_point;                            // where a menu was asked for last
     QTLMenuManagerDelegate *m_hook = nullptr;  // not owned
+
+    // The menus are children of the track view, the actions of this object.
+    QVXMenu *m_trackMenu = nullptr;
+    QVXMenu *m_insertTrackMenu = nullptr;
+    QAction *m_trackPaste = nullptr;
+    QAction *m_trackAbove = nullptr;
+    QAction *m_trackBelow = nullptr;
+    QAction *m_trackAdd = nullptr;
+    QAction *m_trackDelete = nullptr;
+    QAction *m_trackDeleteEmpty = nullptr;
+    QAction *m_trackRename = nullptr;
+    QAction *m_trackSelectAll = nullptr;
+    QAction *m_trackVisible = nullptr;
+    QAction *m_trackLocked = nullptr;
+    std::array<QAction *, 4> m_trackLevels{};  // by TrackLevelsOperate
+    QAction *m_previousMedia = nullptr;
+    QAction *m_nextMedia = nullptr;
+
+    QVXMenu *m_blockMenu = nullptr;
+    QAction *m_blockCut = nullptr;
+    QAction *m_blockCopy = nullptr;
+    QAction *m_blockPaste = nullptr;
+    QAction *m_blockDelete = nullptr;
+
+    QVXMenu *m_speedMenu = nullptr;
+    QVXMenu *m_slowMenu = nullptr;
+    QVXMenu *m_fastMenu = nullptr;
+    QAction *m_speedCustom = nullptr;
+    QAction *m_speedNormal = nullptr;
+    QVXMenu *m_freezeMenu = nullptr;
+    QAction *m_freezeDuration = nullptr;
+    QAction *m_freezeDelete = nullptr;
+
+    QVXMenu *m_signMenu = nullptr;
+    QAction *m_signEdit = nullptr;
+    QAction *m_signDelete = nullptr;
+    QAction *m_signDeleteAll = nullptr;
 };
