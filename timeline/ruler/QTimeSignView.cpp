@@ -1,80 +1,182 @@
 #include "QTimeSignView.h"
 
+#include "QBaseImageDraw.h"
+#include "QTLMenuManager.h"
+#include "QTLPlayControl.h"
+#include "QTimelinePrivate.h"
+#include "QVXMenu.h"
+#include "QVXTimeLineWgt.h"
+#include "RecordCommand.h"
+#include "UndoBracket.h"
+#include "VXTLAddSignCommand.h"
+#include "VXTLRemoveSignCommand.h"
+#include "VXTLSignChangeCommand.h"
+
+#include <QPainter>
+#include <QScrollBar>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int s_paintMarginPx = 10;  // a tag beyond the edge still reaches into the strip
+
+}  // namespace
+
 QTimeSignView::QTimeSignView(QWidget *parent)
     : QWidget(parent)
+    , m_signImage(QTimeSignInfo::signBtnImage())
 {
+    setAttribute(Qt::WA_TranslucentBackground);
+    setMouseTracking(true);
+    setFocusPolicy(Qt::ClickFocus);
+    QPalette colors = palette();
+    colors.setColor(QPalette::Active, QPalette::Link, QColor(242, 208, 54));
+    colors.setColor(QPalette::Inactive, QPalette::Link, QColor(56, 177, 240));
+    setPalette(colors);
+    InitMenu();
 }
+
 QTimeSignView::~QTimeSignView() = default;
-void QTimeSignView::setSignBtnImage(const QString &) {}
-QTimeSignInfo *QTimeSignView::at(int) const
+
+void QTimeSignView::InitMenu()
 {
-    return nullptr;
+    m_menu = new QVXMenu(this);
+    m_menu->addAction(tr("Modify Marker"), this, &QTimeSignView::actEditMarker);
+    m_menu->addSeparator();
+    m_menu->addAction(tr("Delete"), this, &QTimeSignView::actDelete);
+    m_menu->addAction(tr("Delete All Markers"), this, &QTimeSignView::actDeleteAll);
 }
-int QTimeSignView::indexOf(qint64) const
+
+void QTimeSignView::setSignBtnImage(const QString &file)
 {
-    return -1;
+    const QImage image(file);
+    if (image.isNull())
+        return;
+    m_signImage = image;
+    update();
 }
-QTimeSignInfo *QTimeSignView::addSign(qint64)
+
+QTimeSignInfo *QTimeSignView::at(int index) const
 {
-    return nullptr;
+    return index >= 0 && index < count() ? m_signs[size_t(index)].get() : nullptr;
 }
-QTimeSignInfo *QTimeSignView::addSign(const QTimeSignInfo &)
+
+int QTimeSignView::indexOf(qint64 time) const
 {
-    return nullptr;
+    const auto sign = std::find_if(m_signs.begin(), m_signs.end(),
+                                   [time](const auto &item) { return item->time == time; });
+    return sign == m_signs.end() ? -1 : int(sign - m_signs.begin());
 }
-int QTimeSignView::addSignOnPlayTime(QTimeSignInfo **)
+
+void QTimeSignView::announceChange()
 {
-    return -1;
+    update();
+    emit emitUpdateSign();
 }
-void QTimeSignView::removeSign(qint64) {}
-bool QTimeSignView::removeSign(QTimeSignInfo *)
+
+QTimeSignInfo *QTimeSignView::addSign(qint64 time)
 {
-    return false;
+    QTimeSignInfo info;
+    info.time = time;
+    return addSign(info);
 }
-void QTimeSignView::changeSingInfo(QTimeSignInfo *, const QTimeSignInfo &) {}
-void QTimeSignView::clear() {}
-void QTimeSignView::getAllNearSignPos(std::vector<qint64> &) const {}
-void QTimeSignView::updateNearLine(QAuxiliaryLineDelegate *) const {}
-void QTimeSignView::actEditMarker() {}
-void QTimeSignView::actDelete() {}
-void QTimeSignView::actDeleteAll() {}
-void QTimeSignView::paintEvent(QPaintEvent *event)
+
+QTimeSignInfo *QTimeSignView::addSign(const QTimeSignInfo &info)
 {
-    QWidget::paintEvent(event);
+    if (info.time < 0)
+        return nullptr;
+    const UndoBracket bracket(m_undoManager, QStringLiteral("QTimeSignView::addSign"));
+    m_signs.push_back(std::make_unique<QTimeSignInfo>(info));
+    QTimeSignInfo *sign = m_signs.back().get();
+    pushCommand<VXTLAddSignCommand>(m_undoManager, this, sign);
+    announceChange();
+    return sign;
 }
-void QTimeSignView::timerEvent(QTimerEvent *event)
+
+int QTimeSignView::addSignOnPlayTime(QTimeSignInfo **sign)
 {
-    QWidget::timerEvent(event);
+    if (!m_playControl)
+        return -1;
+    const qint64 time = m_playControl->playTime();
+    *sign = at(indexOf(time));
+    if (*sign)
+        return 0;
+    *sign = addSign(time);
+    return 1;
 }
-void QTimeSignView::mousePressEvent(QMouseEvent *event)
+
+void QTimeSignView::removeSign(qint64 time)
 {
-    QWidget::mousePressEvent(event);
+    removeSign(at(indexOf(time)));
 }
-void QTimeSignView::mouseMoveEvent(QMouseEvent *event)
+
+bool QTimeSignView::removeSign(QTimeSignInfo *sign)
 {
-    QWidget::mouseMoveEvent(event);
+    const auto place = std::find_if(m_signs.begin(), m_signs.end(),
+                                    [sign](const auto &item) { return item.get() == sign; });
+    if (place == m_signs.end())
+        return false;
+    const UndoBracket bracket(m_undoManager, QStringLiteral("QTimeSignView::removeSign"));
+    pushCommand<VXTLRemoveSignCommand>(m_undoManager, this, sign);
+    if (m_operated == sign)
+        m_operated = nullptr;
+    if (m_hovered == sign)
+        m_hovered = nullptr;
+    m_signs.erase(place);
+    announceChange();
+    return true;
 }
-void QTimeSignView::mouseReleaseEvent(QMouseEvent *event)
+
+void QTimeSignView::changeSingInfo(QTimeSignInfo *sign, const QTimeSignInfo &values)
 {
-    QWidget::mouseReleaseEvent(event);
+    if (!sign || *sign == values)
+        return;
+    const QTimeSignInfo old = *sign;
+    *sign = values;
+    announceChange();
+    const UndoBracket bracket(m_undoManager, QStringLiteral("QTimeSignView::changeSingInfo"));
+    pushCommand<VXTLSignChangeCommand>(m_undoManager, this, sign, old, values);
 }
-void QTimeSignView::mouseDoubleClickEvent(QMouseEvent *event)
+
+void QTimeSignView::clear()
 {
-    QWidget::mouseDoubleClickEvent(event);
+    m_operated = nullptr;
+    m_hovered = nullptr;
+    if (m_signs.empty())
+        return;
+    const UndoBracket bracket(m_undoManager, QStringLiteral("QTimeSignView::clear"));
+    for (const auto &sign : m_signs)
+        pushCommand<VXTLRemoveSignCommand>(m_undoManager, this, sign.get());
+    m_signs.clear();
+    announceChange();
 }
-void QTimeSignView::keyPressEvent(QKeyEvent *event)
+
+QTimelinePrivate *QTimeSignView::TimelineInfo() const
 {
-    QWidget::keyPressEvent(event);
+    return m_timeline->TimelineInfo();
 }
-void QTimeSignView::keyReleaseEvent(QKeyEvent *event)
+
+int QTimeSignView::scrollValue() const
 {
-    QWidget::keyReleaseEvent(event);
+    return TimelineInfo()->getViewHScorllBar()->value();
 }
-void QTimeSignView::focusOutEvent(QFocusEvent *event)
+
+int QTimeSignView::signX(const QTimeSignInfo &sign) const
 {
-    QWidget::focusOutEvent(event);
+    return TimelineInfo()->timeConvertVisiblePos(sign.time) - scrollValue();
 }
-void QTimeSignView::leaveEvent(QEvent *event)
+
+void QTimeSignView::paintEvent(QPaintEvent *)
 {
-    QWidget::leaveEvent(event);
+    QPainter painter(this);
+    const QSize cell(m_signImage.width() / 8, m_signImage.height() / 2);
+    for (const auto &sign : m_signs) {
+        const int x = signX(*sign);
+        if (x < -s_paintMarginPx || x > width() + s_paintMarginPx)
+            continue;
+        const QRect target(QPoint(x - cell.width() / 2, height() - cell.height()), cell);
+        const QRect source(QPoint(sign->selected ? cell.width() : 0, 0), cell);
+        QBaseImageDraw::drawImage(painter, target, source, m_signImage);
+    }
 }

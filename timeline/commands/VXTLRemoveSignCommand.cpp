@@ -1,0 +1,12 @@
+#include "VXTLRemoveSignCommand.h"
+
+void VXTLRemoveSignCommand::undo()
+{
+    putBack();
+}
+
+void VXTLRemoveSignCommand::redo()
+{
+    if (canRedo())
+        takeAway();
+}

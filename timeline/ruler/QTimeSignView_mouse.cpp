@@ -1,0 +1,244 @@
+// What mouse and keys do with the markers.
+#include "QTimeSignView.h"
+
+#include "QAuxiliaryLineDelegate.h"
+#include "QTLMediaSignEventFilter.h"
+#include "QTLMenuManager.h"
+#include "QTLPlayControl.h"
+#include "QTimelinePrivate.h"
+#include "QTrackView.h"
+#include "QVXMenu.h"
+#include "QVXTimeLineWgt.h"
+#include "RecordCommand.h"
+#include "UndoBracket.h"
+#include "VXTLSignChangeCommand.h"
+
+#include <QKeyEvent>
+#include <QToolTip>
+
+#include <cstdlib>
+
+namespace {
+
+// Where a marker is hit, from its time.
+constexpr int s_hitLeftPx = 5;
+constexpr int s_hitRightPx = 6;
+constexpr int s_snapPx = 5;
+constexpr int s_pressedLineWidth = 1;
+constexpr int s_tipDelayMs = 200;
+constexpr int s_tipTimeMs = 4000;
+constexpr int s_tipTitlePx = 300;
+constexpr int s_tipLines = 4;
+
+}  // namespace
+
+/// The one that is drawn on top; null when there is none.
+QTimeSignInfo *QTimeSignView::findSignForPosx(int x) const
+{
+    for (auto sign = m_signs.rbegin(); sign != m_signs.rend(); ++sign) {
+        const int place = signX(**sign);
+        if (place >= 0 && place <= width() && x >= place - s_hitLeftPx && x <= place + s_hitRightPx)
+            return sign->get();
+    }
+    return nullptr;
+}
+
+void QTimeSignView::deselectSigns()
+{
+    for (const auto &sign : m_signs)
+        sign->selected = false;
+    update();
+}
+
+void QTimeSignView::mousePressEvent(QMouseEvent *event)
+{
+    QAuxiliaryLineDelegate *overlay = m_timeline->auxiliaryLineDelegate();
+    m_savedLineWidth = overlay->getDrawLineWidth();
+    overlay->setDrawLineWidth(s_pressedLineWidth);
+    deselectSigns();
+    m_moved = false;
+    m_leftPressed = event->button() == Qt::LeftButton;
+    m_operated = findSignForPosx(event->x());
+    event->setAccepted(m_operated != nullptr);
+    if (m_operated) {
+        m_operated->selected = true;
+        m_operated->pressTime = m_operated->time;
+        m_pressX = event->x() + scrollValue();
+        if (event->button() == Qt::RightButton)
+            m_menu->popup(event->globalPos());
+    }
+    saveNearPressPos();
+}
+
+/// Blocks, play head and markers are positions to snap to.
+void QTimeSignView::saveNearPressPos()
+{
+    const QTrackView *view = m_timeline->trackViewView();
+    m_nearTimes.clear();
+    view->getAllMediaTimeList(m_nearTimes);
+    if (m_playControl && m_playControl->playEnable())
+        m_nearTimes.push_back(m_playControl->playTime());
+    for (const auto &sign : m_signs)
+        m_nearTimes.push_back(sign->time);
+    view->mediaSignFilter()->getAllMediaNearSignPos(m_nearTimes, nullptr);
+}
+
+void QTimeSignView::mouseMoveEvent(QMouseEvent *event)
+{
+    if (m_operated && m_leftPressed) {
+        if (event->modifiers() == Qt::ControlModifier)
+            m_snappingOff = true;
+        dragSign(event->x());
+        return;
+    }
+    QTimeSignInfo *sign = m_leftPressed ? nullptr : findSignForPosx(event->x());
+    event->setAccepted(sign != nullptr);
+    if (!sign)
+        QToolTip::hideText();
+    else if (sign != m_hovered)
+        m_tipTimer.start(s_tipDelayMs, this);
+    m_hovered = sign;
+    if (sign && m_playControl)
+        m_playControl->unsetCursor();
+}
+
+void QTimeSignView::dragSign(int x)
+{
+    m_moved = true;
+    const qint64 offset = TimelineInfo()->PosConvertTime(x + scrollValue() - m_pressX);
+    m_operated->time = qMax<qint64>(m_operated->pressTime + offset, 0);
+
+    QTrackView *view = m_timeline->trackViewView();
+    m_snapped = false;
+    if (view->blockMagnetEable() && !m_snappingOff) {
+        std::vector<qint64> dragged{m_operated->time};
+        const qint64 distance = view->fineBlockNearOffest(m_nearTimes, dragged);
+        if (distance != 0 &&
+            TimelineInfo()->timeConvertVisiblePos(std::llabs(distance)) < s_snapPx) {
+            m_operated->time -= distance;
+            m_snapped = true;
+        }
+    }
+    announceChange();
+}
+
+void QTimeSignView::mouseReleaseEvent(QMouseEvent *event)
+{
+    m_timeline->auxiliaryLineDelegate()->setDrawLineWidth(m_savedLineWidth);
+    m_snapped = false;
+    m_snappingOff = false;
+    event->setAccepted(m_operated != nullptr);
+    if (m_operated)
+        finishDrag();
+    m_moved = false;
+    m_leftPressed = false;
+    m_operated = nullptr;
+}
+
+/// The play head goes to the marker, dragged or not.
+void QTimeSignView::finishDrag()
+{
+    QTimeSignInfo old = *m_operated;
+    old.time = m_operated->pressTime;
+    if (m_moved && old != *m_operated) {
+        const UndoBracket bracket(m_undoManager,
+                                  QStringLiteral("QTimeSignView::mouseReleaseEvent"));
+        pushCommand<VXTLSignChangeCommand>(m_undoManager, this, m_operated, old, *m_operated);
+    }
+    m_operated->selected = false;
+    const qint64 time = m_operated->time;
+    announceChange();
+    if (m_playControl) {
+        m_playControl->setCurrentTime(time, false);
+        emit m_playControl->emitPlayTimeEdit(time);
+    }
+}
+
+void QTimeSignView::mouseDoubleClickEvent(QMouseEvent *event)
+{
+    QTimeSignInfo *sign = event->button() == Qt::LeftButton ? findSignForPosx(event->x()) : nullptr;
+    event->setAccepted(sign != nullptr);
+    if (sign)
+        emit emitEditSign(sign);
+}
+
+void QTimeSignView::timerEvent(QTimerEvent *event)
+{
+    if (event->timerId() != m_tipTimer.timerId()) {
+        QWidget::timerEvent(event);
+        return;
+    }
+    m_tipTimer.stop();
+    if (m_hovered)
+        showSignTip(*m_hovered);
+}
+
+void QTimeSignView::showSignTip(const QTimeSignInfo &sign) const
+{
+    QString text = QTimelinePrivate::timeConvertSting(sign.time);
+    if (!sign.title.isEmpty())
+        text.prepend(fontMetrics().elidedText(sign.title, Qt::ElideRight, s_tipTitlePx) +
+                     QLatin1Char('\n'));
+    if (!sign.note.isEmpty())
+        text += QLatin1Char('\n') +
+                QTimelinePrivate::cutStringLine(
+                    QTimelinePrivate::splitStringline(sign.note, font()), s_tipLines);
+    QToolTip::showText(QCursor::pos(), text, nullptr, QRect(), s_tipTimeMs);
+}
+
+void QTimeSignView::leaveEvent(QEvent *event)
+{
+    QWidget::leaveEvent(event);
+    m_hovered = nullptr;
+}
+
+void QTimeSignView::keyPressEvent(QKeyEvent *event)
+{
+    QWidget::keyPressEvent(event);
+    if (event->modifiers() == Qt::ControlModifier)
+        m_snappingOff = true;
+}
+
+void QTimeSignView::keyReleaseEvent(QKeyEvent *event)
+{
+    QWidget::keyReleaseEvent(event);
+    if (!event->modifiers().testFlag(Qt::ControlModifier))
+        m_snappingOff = false;
+}
+
+void QTimeSignView::focusOutEvent(QFocusEvent *event)
+{
+    QWidget::focusOutEvent(event);
+    if (event->reason() != Qt::PopupFocusReason)  // the menu is that of the selected marker
+        deselectSigns();
+}
+
+void QTimeSignView::getAllNearSignPos(std::vector<qint64> &times) const
+{
+    if (!isVisible())
+        return;
+    for (const auto &sign : m_signs)
+        times.push_back(sign->time);
+}
+
+void QTimeSignView::updateNearLine(QAuxiliaryLineDelegate *overlay) const
+{
+    if (overlay && m_moved && m_operated && m_snapped && !m_snappingOff)
+        overlay->addNearLine(TimelineInfo()->timeConvertVisiblePos(m_operated->time));
+}
+
+void QTimeSignView::actEditMarker()
+{
+    if (m_operated)
+        emit emitEditSign(m_operated);
+}
+
+void QTimeSignView::actDelete()
+{
+    removeSign(m_operated);
+}
+
+void QTimeSignView::actDeleteAll()
+{
+    m_timeline->menuManager()->actClearAllSign();
+}
