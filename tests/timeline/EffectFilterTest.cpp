@@ -105,11 +105,8 @@ void EffectFilterTest::splitButtonStaysHidden()
 {
     EditedTimeline line;
     QTLCutEventFilter *filter = line.timeline.trackViewView()->cutFilter();
-    QVERIFY(!filter->cutBtnWgt());
-    QVERIFY(!filter->cutEnable());
-    QTLCutBtnDrawWgt button(&line.timeline);
+    QVERIFY(filter->cutBtnWgt());
     line.timeline.show();
-    QCOMPARE(filter->cutBtnWgt(), &button);
     QVERIFY(!filter->cutEnable());
     filter->setCutOperateEnable(true);
     QVERIFY(filter->cutEnable());

@@ -35,7 +35,7 @@ void QTrackView::timeScaleChange()
 {
     const qint64 length = fixedTimeLenght();
     int width = length ? TimelineInfo()->timeConvertVisiblePos(length) : clacMaxBlackWidth();
-    if (m_moveAutoResize)
+    if (moveAutoResizeEnabled())
         width += s_growMarginPx;
     horizontalResizeSection(width);
     viewport()->update();

@@ -1,5 +1,6 @@
 #include "QVXTimeLineWgt.h"
 
+#include "QAuxiliaryLineDelegate.h"
 #include "QTLHeadTailEventFilter.h"
 #include "QTLMenuManager.h"
 #include "QTLPlayControl.h"
@@ -7,10 +8,13 @@
 #include "QTimeSignView.h"
 #include "QTimeTickView.h"
 #include "QTimelinePrivate.h"
+#include "QTrackDelegate.h"
+#include "QTrackHeaderView.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackSortModel.h"
 #include "QTrackView.h"
+#include "QVXStyleButton.h"
 #include "QVXTLUndoManager.h"
 #include "UndoPause.h"
 
@@ -40,6 +44,7 @@ QVXTimeLineWgt::QVXTimeLineWgt(int mode, QWidget *parent)
     setPalette(colors);
 
     InitView();
+    InitHeaderView();
     InitRuler();
     connectScrollBar();
     connectVScrollBar();
@@ -54,8 +59,9 @@ QVXTimeLineWgt::~QVXTimeLineWgt()
     // The menus are children of the track view. View, header and models show tracks that go with
     // their manager, unless someone else still holds it.
     m_menuManager.reset();
-    m_trackView->setModel(nullptr);
     delete m_timeSigns;
+    delete m_overlay;
+    delete m_header;
     delete m_trackView;
     m_trackModel.setDatas(nullptr);
     m_trackManager->release();
@@ -85,19 +91,49 @@ void QVXTimeLineWgt::InitView()
     m_trackView->setModel(m_sortModel);
     m_trackView->setUndoManager(m_undoManager);
     m_trackView->setTrackManager(m_trackManager);
+    m_trackView->setShowGrid(false);
+
+    m_trackDelegate = new QTrackDelegate(m_trackView);
+    m_trackDelegate->setTimelineWgt(this);
+    m_trackView->setTrackDelegate(m_trackDelegate);
+    m_trackView->setItemDelegate(m_trackDelegate);
+}
+
+void QVXTimeLineWgt::InitHeaderView()
+{
+    m_header = new QTrackHeaderView(m_trackView, Qt::Vertical, this);
+    m_trackView->setTrackHeaderView(m_header);
+    m_trackView->verticalHeader()->setDefaultSectionSize(m_header->defaultSectionSize());
+
+    const auto onClick = [this](QTrackHeaderView::standardBtnType type,
+                                void (QVXTimeLineWgt::*slot)(const QModelIndex &)) {
+        connect(m_header->styleButton(type), &QVXStyleButton::emitClickIndex, this, slot);
+    };
+    onClick(QTrackHeaderView::HideButton, &QVXTimeLineWgt::onDisableTrack);
+    onClick(QTrackHeaderView::ShowButton, &QVXTimeLineWgt::onUndisableTrack);
+    onClick(QTrackHeaderView::LockButton, &QVXTimeLineWgt::onLockedTrack);
+    onClick(QTrackHeaderView::UnlockButton, &QVXTimeLineWgt::onUnLockedTrack);
+    connect(m_header, &QTrackHeaderView::emitTrackMovoTo, this, &QVXTimeLineWgt::trackMoveTo);
+    connect(m_header, &QTrackHeaderView::emitTrackClicked, this, &QVXTimeLineWgt::trackClicked);
+    connect(m_header, &QTrackHeaderView::emitChangeTrackName, this, &QVXTimeLineWgt::setTrackName);
 }
 
 void QVXTimeLineWgt::InitRuler()
 {
+    m_overlay = new QAuxiliaryLineDelegate(this);
+    m_trackView->setNearLineDelegate(m_overlay);
+
     m_playControl = new QTLPlayControl(this);
     m_playControl->setTimeLineView(this);
     m_trackView->setPlayControl(m_playControl);
+    m_overlay->setPlayControl(m_playControl);
 
     m_timeSigns = new QTimeSignView(m_playControl);
     m_timeSigns->setPlayControl(m_playControl);
     m_timeSigns->setTimeLineWgt(this);
     m_timeSigns->setUndoManager(m_undoManager);
     m_trackView->setTimeSignView(m_timeSigns);
+    m_overlay->setTimeSignView(m_timeSigns);
 
     m_menuManager = std::make_unique<QTLMenuManager>(this);
     m_toolArea = new QWidget(this);
@@ -120,7 +156,11 @@ void QVXTimeLineWgt::connectScrollBar()
 
 void QVXTimeLineWgt::connectVScrollBar()
 {
-    connect(verticalScrollBar(), &QScrollBar::rangeChanged, this, &QVXTimeLineWgt::barRangeChange);
+    QScrollBar *rows = verticalScrollBar();
+    connect(m_header->verticalScrollBar(), &QScrollBar::valueChanged, rows, &QScrollBar::setValue);
+    connect(rows, &QScrollBar::valueChanged, m_header, &QTrackHeaderView::setOffset);
+    connect(rows, &QScrollBar::rangeChanged, m_header, &QTrackHeaderView::barRangeChange);
+    connect(rows, &QScrollBar::rangeChanged, this, &QVXTimeLineWgt::barRangeChange);
 }
 
 QTrackManager *QVXTimeLineWgt::trackManager(bool addReference) const
@@ -195,7 +235,7 @@ void QVXTimeLineWgt::setHeaderWidth(int width)
 
 void QVXTimeLineWgt::resizeRowSection(int row, int size)
 {
-    m_trackView->verticalHeader()->resizeSection(row, size);
+    m_header->resizeSection(row, size);
 }
 
 bool QVXTimeLineWgt::setTimelineFixedMode(qint64 length)
@@ -244,11 +284,13 @@ void QVXTimeLineWgt::resetControlLocation()
     m_playControl->setGeometry(m_ruler->geometry());
     m_timeSigns->setGeometry(0, m_playControl->height() - s_signStripPx, m_playControl->width(),
                              s_signStripPx);
+    m_header->setGeometry(0, top, left, rowsHeight);
     m_trackView->setGeometry(left, top, rulerWidth + barWidth, rowsHeight);
     m_hScrollBar->setGeometry(left, top + rowsHeight, rulerWidth, barHeight);
     m_hScrollBar->setPageStep(rulerWidth);
     m_hScrollBar->setSingleStep(rulerWidth / 4);
     m_trackView->resizeMaxWidth();
+    m_overlay->setGeometry(left, 0, rulerWidth, top + rowsHeight - 1);
     m_playControl->placeHandle();
 }
 
@@ -318,7 +360,7 @@ void QVXTimeLineWgt::timeTickFixedChange()
 void QVXTimeLineWgt::barRangeChange(int, int max)
 {
     if (max != 0 && m_reverse)
-        m_trackView->verticalHeader()->resizeSection(0, 0);
+        m_header->resizeSection(0, 0);
 }
 
 void QVXTimeLineWgt::trackClicked(int row)

@@ -5,6 +5,7 @@
 
 #include <QWidget>
 
+#include <functional>
 #include <memory>
 
 class QAuxiliaryLineDelegate;
@@ -176,6 +177,7 @@ protected slots:
 
 private:
     void InitView();
+    void InitHeaderView();
     void InitRuler();
     void InitTracks();
     void connectScrollBar();
@@ -184,7 +186,8 @@ private:
 
     void initMainTrack();
     void refreshReverseTrack();
-    void refreshRowHeights();
+    void changeRows(const std::function<void()> &change);
+    void refreshHeaderButtons(QTrackItemChunk *track);
     void forgetBlocks();
     void markEmptyTrack(QTrackItemChunk *track, bool empty);
 

@@ -1,12 +1,16 @@
 #include "QVXTimeLineWgt.h"
 
+#include "QChunkControl.h"
 #include "QTLPlayControl.h"
 #include "QTLTransitionManager.h"
 #include "QTimeSignView.h"
+#include "QTrackDelegate.h"
+#include "QTrackHeaderView.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackSortModel.h"
 #include "QTrackView.h"
+#include "QVXStyleButton.h"
 #include "RecordCommand.h"
 #include "UndoBracket.h"
 #include "UndoPause.h"
@@ -69,11 +73,12 @@ bool QVXTimeLineWgt::getRowTrackLocked(int sortedRow, bool &locked) const
 
 void QVXTimeLineWgt::refreshModel()
 {
-    m_trackModel.refresh();
+    changeRows([] {});
 }
 
 void QVXTimeLineWgt::refreshRow(int sortedRow)
 {
+    m_header->refreshHeaderRow(sortedRow);
     m_trackModel.refreshData(sortToSourceIndex(sortedRow), 0);
 }
 
@@ -100,6 +105,11 @@ QTrackItemChunk *QVXTimeLineWgt::insertTrackItemChunk(TrackItemType, int row)
     QTrackItemChunk *track = m_trackManager->creatTrackItem();
     track->SetTitle(tr("Track").toStdString());
     track->setTrackName("Track");
+    for (int type = QTrackHeaderView::HideButton; type <= QTrackHeaderView::UnlockButton; ++type) {
+        QVXStyleButton *button = m_header->styleButton(QTrackHeaderView::standardBtnType(type));
+        track->getChunkControl()->addControl(button, PushButtonControl);
+    }
+    refreshHeaderButtons(track);
 
     // The spare empty track stays the last one.
     const QTreeNode *last =
@@ -109,6 +119,8 @@ QTrackItemChunk *QVXTimeLineWgt::insertTrackItemChunk(TrackItemType, int row)
 
     const UndoBracket events(m_undoManager, QStringLiteral("Insert Track"), false);
     m_trackModel.InsertRefreshRow(row, [=] { m_trackManager->insertTrack(track, row); });
+    track->setItemHeight(m_header->defaultSectionSize());
+    m_header->resizeSection(indexOf(track), track->getItemHeight());
     return track;
 }
 
@@ -145,6 +157,7 @@ void QVXTimeLineWgt::initMainTrack()
     m_mainTrack = addTrackItemChunk(TrackItemAny);
     m_mainTrack->setIsMainTrack(true);
     m_mainTrack->setTrackName("Main");
+    refreshHeaderButtons(m_mainTrack);
 }
 
 void QVXTimeLineWgt::setMainTrackObstinate(bool fixed)
@@ -165,18 +178,43 @@ void QVXTimeLineWgt::setReverse(bool reverse)
 
 void QVXTimeLineWgt::refreshReverseTrack()
 {
-    m_trackModel.changeRows([this] {
+    changeRows([this] {
         if (m_reverse)
             m_trackManager->addReverseTrack();
         else
             m_trackManager->removeReverseTrack();
         m_trackManager->refreshTrackID();
     });
+    m_trackDelegate->setReverse(m_reverse);
+    m_header->setReverse(m_reverse);
     m_sortModel->sort(0, m_reverse ? Qt::DescendingOrder : Qt::AscendingOrder);
-    refreshRowHeights();
 }
 
-void QVXTimeLineWgt::refreshRowHeights() {}
+/// Runs a change of the list of tracks that concerns more than one row, and gives the rows their
+/// heights back: the headers forget them.
+void QVXTimeLineWgt::changeRows(const std::function<void()> &change)
+{
+    m_trackModel.changeRows(change);
+    // The rows of the table follow those of the track header.
+    if (m_reverse && m_header->count() > 0)
+        m_header->setSectionResizeMode(0, QHeaderView::Stretch);
+    for (int row = int(m_reverse); row < trackItemCount(); ++row)
+        m_header->resizeSection(row, trackItemChunkAt(row)->getItemHeight());
+}
+
+/// A visible track offers to be hidden, a hidden one to be shown; likewise for the lock.
+void QVXTimeLineWgt::refreshHeaderButtons(QTrackItemChunk *track)
+{
+    const auto offer = [=](QTrackHeaderView::standardBtnType type, bool offered) {
+        QVXStyleButton *button = m_header->styleButton(type);
+        track->getChunkControl()->getControlAttribute(button)->hidden = !offered;
+    };
+    const bool canHide = !track->getIsMainTrack();
+    offer(QTrackHeaderView::HideButton, canHide && track->trackIsVisible());
+    offer(QTrackHeaderView::ShowButton, canHide && !track->trackIsVisible());
+    offer(QTrackHeaderView::LockButton, !track->trackIsLocked());
+    offer(QTrackHeaderView::UnlockButton, track->trackIsLocked());
+}
 
 void QVXTimeLineWgt::setEmptyTrackHide(bool hide)
 {
@@ -230,7 +268,8 @@ void QVXTimeLineWgt::setTrackVisible(const QModelIndex &index, bool visible)
     m_trackManager->trackOpeateChange();
     pushCommand<VXTLSetTrackVisibleCommand>(m_undoManager, this, track, visible);
     m_trackManager->setTrackVisible(track, visible);
-    m_sortModel->refreshIndex(index);
+    refreshHeaderButtons(track);
+    refreshRow(index.row());
 }
 
 void QVXTimeLineWgt::setTrackLocked(const QModelIndex &index, bool locked)
@@ -241,7 +280,8 @@ void QVXTimeLineWgt::setTrackLocked(const QModelIndex &index, bool locked)
     m_trackManager->trackOpeateChange();
     pushCommand<VXTLSetTrackLockedCommand>(m_undoManager, this, track, locked);
     m_trackManager->setTrackLocked(track, locked);
-    m_sortModel->refreshIndex(index);
+    refreshHeaderButtons(track);
+    refreshRow(index.row());
 }
 
 void QVXTimeLineWgt::setTrackName(const QModelIndex &index, const QString &name)
@@ -251,6 +291,7 @@ void QVXTimeLineWgt::setTrackName(const QModelIndex &index, const QString &name)
         return;
     pushCommand<VXTLSetTrackNameCommand>(m_undoManager, this, track, name);
     track->setTrackName(name.toStdString());
+    m_header->refreshHeaderRow(index.row());
 }
 
 void QVXTimeLineWgt::trackMoveTo(int oldRow, int newRow)
@@ -260,7 +301,7 @@ void QVXTimeLineWgt::trackMoveTo(int oldRow, int newRow)
     if (oldRow == newRow || !from || !to)
         return;
     bool moved = false;
-    m_trackModel.changeRows([&] { moved = m_trackManager->trackMoveInstallToTrack(from, to); });
+    changeRows([&] { moved = m_trackManager->trackMoveInstallToTrack(from, to); });
     if (!moved)
         return;
     const UndoBracket bracket(m_undoManager, QStringLiteral("track change row"));
@@ -314,8 +355,7 @@ void QVXTimeLineWgt::delectEmptyTrack()
     if (m_trackManager->getTrackCount() == fixedRows + 1)
         return;
     const UndoBracket bracket(m_undoManager, QStringLiteral("delect Empty Track"));
-    m_trackModel.changeRows([this] { m_trackManager->delectEmptyTrack(); });
-    refreshRowHeights();
+    changeRows([this] { m_trackManager->delectEmptyTrack(); });
     if (m_trackManager->getTrackCount() <= fixedRows)
         addTrackItemChunk(TrackItemAny);
 }
@@ -332,7 +372,7 @@ void QVXTimeLineWgt::recreateRefresh()
     const UndoPause pause(m_undoManager);
     forgetBlocks();
     m_mainTrack = nullptr;
-    m_trackModel.changeRows([this] { m_trackManager->releaseDatas(); });
+    changeRows([this] { m_trackManager->releaseDatas(); });
     InitTracks();
 
     m_trackManager->updateMaxTime(0);

@@ -30,12 +30,11 @@ void Playback::show()
         const bool fresh = takePicture();
         runClock();
         checkSound();
-        if (m_shown && (fresh || m_snapshotAsked || m_receivers->asked())) {
-            present(lock, fresh);
-            continue;
-        }
         checkEnd();
-        m_showWake.wait_until(lock, nextEvent());
+        if (m_shown && (fresh || m_snapshotAsked || m_receivers->asked()))
+            present(lock, fresh);
+        else
+            m_showWake.wait_until(lock, nextEvent());
     }
     m_showEnded = true;
     m_changed.notify_all();
