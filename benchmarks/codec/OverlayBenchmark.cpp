@@ -5,6 +5,7 @@
 #include <QProcess>
 #include <QTemporaryDir>
 
+#include <algorithm>
 #include <chrono>
 #include <condition_variable>
 #include <cstdio>
@@ -168,8 +169,12 @@ int main()
     QProcess::execute("ffmpeg",
                       {"-v", "error", "-f", "lavfi", "-i", "color=gray:s=1920x1080:r=25:d=42",
                        "-c:v", "libx264", "-preset", "ultrafast", "-pix_fmt", "yuv420p", video});
-    const double plain = playAll(video.toUtf8(), false);
-    const double text = playAll(video.toUtf8(), true);
+    double plain = 1e9;
+    double text = 1e9;
+    for (int round = 0; round < 5; ++round) {
+        plain = std::min(plain, playAll(video.toUtf8(), false));
+        text = std::min(text, playAll(video.toUtf8(), true));
+    }
     std::printf("a 1080p picture: %.2f ms, with a line of text: %.2f ms\n", plain, text);
     return 0;
 }

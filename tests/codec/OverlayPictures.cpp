@@ -6,6 +6,7 @@
 #include <QtEndian>
 
 #include <array>
+#include <clocale>
 #include <cmath>
 
 namespace {
@@ -107,6 +108,7 @@ private slots:
     void drawsTagsAsText();
     void usesFontFiles();
     void lettersKeepTheirShapeOnWidePixels();
+    void standsStillInEveryLocale();
 
 private:
     QByteArray plainVideo(const QSize &size)
@@ -473,6 +475,30 @@ void OverlayPictures::lettersKeepTheirShapeOnWidePixels()
     const auto [turned, upright] = areaOn("wide.mkv", "format=yuv420p,setsar=64/45");
     QVERIFY(std::abs(turned.height() - upright.width() * 64 / 45.0) < 4);
     QVERIFY(std::abs(upright.height() - turned.width() * 64 / 45.0) < 4);
+}
+
+void OverlayPictures::standsStillInEveryLocale()
+{
+    OverlayStage stage(plainVideo({640, 360}));
+    stage.add(StageLine{"With a point"});
+    OrvTextSetPosition(stage.player, 0.30123, 0.40123);
+    const StagePicture expected = stage.picture();
+
+    // Most systems for tests have no locale that writes a comma, but the means to make one.
+    QProcess maker;
+    maker.start("localedef", {"-i", "de_DE", "-f", "UTF-8", m_media.path("de_DE.UTF-8")});
+    if (!maker.waitForFinished())
+        QSKIP("localedef is not installed");
+    const QByteArray before = setlocale(LC_NUMERIC, nullptr);
+    qputenv("LOCPATH", m_media.path("").toUtf8());
+    if (!setlocale(LC_NUMERIC, "de_DE.UTF-8"))
+        QSKIP("the locale cannot be made here");
+    OrvTextSetPosition(stage.player, 0.0, 0.0);
+    stage.picture();
+    OrvTextSetPosition(stage.player, 0.30123, 0.40123);
+    const StagePicture picture = stage.picture();
+    setlocale(LC_NUMERIC, before);
+    QVERIFY(picture.bytes == expected.bytes);
 }
 
 static const RegisterTest<OverlayPictures> s_registered("asan");

@@ -3,7 +3,7 @@
 #include "OrvStream.h"
 
 #include <algorithm>
-#include <cstdio>
+#include <charconv>
 #include <cstdlib>
 #include <cstring>
 #include <fontconfig/fontconfig.h>
@@ -56,6 +56,15 @@ std::string literalText(const std::string &text)
         }
     }
     return result;
+}
+
+/// With a point in every locale: a comma would begin the next number of a tag.
+std::string plainNumber(double value)
+{
+    char text[40];
+    const auto end =
+        std::to_chars(text, text + sizeof text, value, std::chars_format::fixed, 6).ptr;
+    return std::string(text, end);
 }
 
 /// libass wants 0xRRGGBBTT, where TT is the transparency.
@@ -232,8 +241,8 @@ ASS_Style &TextRenderer::style()
 
 const ASS_Image *TextRenderer::render(const TextLayout &layout, double x, double y, int degrees)
 {
-    char tags[120];
-    snprintf(tags, sizeof tags, "{\\an7\\pos(%.6f,%.6f)\\frz%d}", x, y, degrees);
+    const std::string tags = "{\\an7\\pos(" + plainNumber(x) + ',' + plainNumber(y) + ")\\frz" +
+                             std::to_string(degrees) + '}';
     setString(m_track->events[0].Text, tags + literalText(layout.text));
     return ass_render_frame(m_renderer, m_track, 0, nullptr);
 }
