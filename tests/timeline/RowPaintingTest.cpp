@@ -14,6 +14,8 @@
 #include <QStyleOptionViewItem>
 #include <QTest>
 
+#include <algorithm>
+#include <cstdlib>
 #include <random>
 
 namespace {
@@ -71,6 +73,18 @@ bool isNear(const QColor &a, const QColor &b)
 {
     return qAbs(a.red() - b.red()) <= 1 && qAbs(a.green() - b.green()) <= 1 &&
            qAbs(a.blue() - b.blue()) <= 1;
+}
+
+/// Of any colour of a pixel.
+int largestDifference(const QImage &a, const QImage &b)
+{
+    int difference = 0;
+    for (int y = 0; y < a.height(); ++y) {
+        for (int i = 0; i < a.bytesPerLine(); ++i)
+            difference =
+                std::max(difference, std::abs(a.constScanLine(y)[i] - b.constScanLine(y)[i]));
+    }
+    return difference;
 }
 
 }  // namespace
@@ -226,10 +240,15 @@ void RowPaintingTest::partsEqualTheWhole()
         paint(parts, (QRegion(a) + b) & rows->rect());
     }
 
-    view->trackDelegate()->setTrackBlockDelegate(new PlainBlockPainter(nullptr));
     QImage whole(rows->size(), QImage::Format_RGB32);
     paint(whole, rows->rect());
     QCOMPARE(parts, whole);
+
+    view->trackDelegate()->setTrackBlockDelegate(new PlainBlockPainter(nullptr));
+    QImage plain(rows->size(), QImage::Format_RGB32);
+    paint(plain, rows->rect());
+    // Curves are rounded a little differently in a larger picture.
+    QVERIFY(largestDifference(whole, plain) <= 2);
 }
 
 void RowPaintingTest::narrowFrames_data()
