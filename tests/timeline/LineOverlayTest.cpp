@@ -50,6 +50,8 @@ public:
         timeline.resize(700, 300);
         timeline.TimelineInfo()->setSecondPixelLen(10);
         timeline.trackViewView()->timeScaleChange();
+        // The track view would take away the snap lines of the tests: it drags nothing.
+        timeline.trackViewView()->setNearLineDelegate(nullptr);
         timeline.show();
     }
 
@@ -125,7 +127,7 @@ void LineOverlayTest::snapLinesDoNotRepaintForever()
     ShownTimeline t;
     QVERIFY(QTest::qWaitForWindowExposed(&t.timeline));
     t.screen();
-    // The track view finds the lines anew whenever it paints.
+    // As the track view does: it finds the lines anew whenever it paints.
     PaintLog log(t.rows);
     log.painted = [&t] {
         t.overlay->clearNearLine();

@@ -156,15 +156,18 @@ std::vector<QTrackDelegate::PlacedBlock> QTrackDelegate::visibleBlocks(const QTr
     }
 
     // Selected blocks lie below others that start with them, but above all on the main track.
-    const bool isMain = track.getIsMainTrack();
-    std::stable_sort(
-        blocks.begin(), blocks.end(), [isMain](const PlacedBlock &a, const PlacedBlock &b) {
-            if (isMain)
-                return a.block->GetCheck() < b.block->GetCheck();
-            const qint64 startA = a.block->getBlockStartTime();
-            const qint64 startB = b.block->getBlockStartTime();
-            return startA != startB ? startA < startB : a.block->GetCheck() > b.block->GetCheck();
-        });
+    const auto isBelow = [isMain = track.getIsMainTrack()](const PlacedBlock &a,
+                                                           const PlacedBlock &b) {
+        const int checkA = a.block->GetCheck();
+        const int checkB = b.block->GetCheck();
+        if (isMain)
+            return checkA < checkB;
+        const qint64 startA = a.block->getBlockStartTime();
+        const qint64 startB = b.block->getBlockStartTime();
+        return startA != startB ? startA < startB : checkA > checkB;
+    };
+    if (!std::is_sorted(blocks.begin(), blocks.end(), isBelow))
+        std::stable_sort(blocks.begin(), blocks.end(), isBelow);
     return blocks;
 }
 
