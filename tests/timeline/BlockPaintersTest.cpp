@@ -52,12 +52,42 @@ class BlockPaintersTest : public QObject
     Q_OBJECT
 
 private slots:
+    void thumbnailSizes_data();
+    void thumbnailSizes();
     void soundTakesItsArea();
     void waveformFollowsVolumeAndFades();
     void effectGrips_data();
     void effectGrips();
     void tipsWrap();
 };
+
+void BlockPaintersTest::thumbnailSizes_data()
+{
+    QTest::addColumn<QRect>("place");
+    QTest::addColumn<double>("ratio");
+    QTest::addColumn<int>("contentHeight");
+    QTest::addColumn<QRect>("result");
+    const QRect open(-1, -1, -1, -1);
+    QTest::newRow("low block") << open << 1.0 << 40 << QRect(8, -1, 34, 34);
+    QTest::newRow("high block") << open << 1.0 << 70 << QRect(8, -1, 50, 50);
+    QTest::newRow("wide picture") << open << 16.0 / 9.0 << 40 << QRect(8, -1, 60, 34);
+    QTest::newRow("height that fits") << QRect(0, -1, -1, 60) << 1.5 << 80 << QRect(0, -1, 90, 60);
+    QTest::newRow("height that does not")
+        << QRect(0, -1, -1, 60) << 1.5 << 30 << QRect(0, -1, 45, 30);
+}
+
+void BlockPaintersTest::thumbnailSizes()
+{
+    QFETCH(QRect, place);
+    QFETCH(double, ratio);
+    QFETCH(int, contentHeight);
+    QTrackBlockDelegate painter(nullptr);
+    QTrackBlockDrawAttribute attribute = painter.drawAttribute();
+    attribute.iconRect = place;
+    attribute.iconRatioWidth = ratio;
+    painter.setDrawAttribute(attribute);
+    QTEST(painter.iconAreaRect(contentHeight), "result");
+}
 
 void BlockPaintersTest::soundTakesItsArea()
 {

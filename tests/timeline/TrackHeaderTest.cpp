@@ -101,7 +101,11 @@ void TrackHeaderTest::clicksGoToTheButtonOfTheRow()
     t.press(t.buttonPlace(2));
     t.release(t.buttonPlace(2));
     QCOMPARE(lock.count(), 1);
-    QCOMPARE(lock.first().first().toModelIndex().row(), 2);
+    QCOMPARE(lock.takeFirst().first().toModelIndex().row(), 2);
+    // The second of two quick clicks comes as a double click.
+    QTest::mouseDClick(t.header.viewport(), Qt::LeftButton, Qt::NoModifier, t.buttonPlace(2));
+    t.release(t.buttonPlace(2));
+    QCOMPARE(lock.count(), 1);
     t.press(t.buttonPlace(3, 1));
     t.release(t.buttonPlace(3, 1));
     QCOMPARE(hide.count(), 1);
@@ -191,7 +195,7 @@ void TrackHeaderTest::namesAreEdited()
 
     t.header.editTrackName(0);
     QCOMPARE(t.header.findChild<QLineEdit *>(), nullptr);
-    const QPoint name = t.header.logicalTextRect(2).center();
+    const QPoint name = t.header.logicalTextRect(2).topLeft() + QPoint(10, 5);
     QTest::mouseDClick(t.header.viewport(), Qt::LeftButton, Qt::NoModifier, name);
     auto *editor = t.header.findChild<QLineEdit *>();
     QVERIFY(editor);

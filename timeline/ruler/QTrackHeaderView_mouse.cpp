@@ -90,6 +90,9 @@ void QTrackHeaderView::mouseReleaseEvent(QMouseEvent *event)
 
 void QTrackHeaderView::mouseDoubleClickEvent(QMouseEvent *event)
 {
+    // For a button this is its second press.
+    if (event->button() == Qt::LeftButton && sendToButtons(event))
+        return;
     QHeaderView::mouseDoubleClickEvent(event);
     const int row = logicalIndexAt(event->pos().y());
     if (row != -1 && logicalTextRect(row).contains(event->pos()))
@@ -157,7 +160,8 @@ bool QTrackHeaderView::editorControlEvent(QMouseEvent *event, const QRect &rect,
             continue;
         }
         changed = true;
-        if (event->type() == QEvent::MouseButtonPress) {
+        if (event->type() == QEvent::MouseButtonPress ||
+            event->type() == QEvent::MouseButtonDblClick) {
             m_pressedButton = button;
             m_pressedRow = logical;
         }
@@ -244,9 +248,9 @@ void QTrackHeaderView::moveRowDrag(int y)
     // Placeholders stand before or after all other rows and stay there.
     int first = 0;
     int last = count() - 1;
-    while (!ordinaryTrackAt(first))
+    while (first < last && !ordinaryTrackAt(first))
         ++first;
-    while (!ordinaryTrackAt(last))
+    while (last > first && !ordinaryTrackAt(last))
         --last;
     int row = logicalIndexAt(y);
     if (row == -1)
