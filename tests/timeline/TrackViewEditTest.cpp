@@ -1,9 +1,11 @@
 #include "EditedTimeline.h"
 #include "QMediaBlockChunk.h"
+#include "QTLPlayControl.h"
 #include "QTimelinePrivate.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
+#include "QVXTLUndoManager.h"
 #include "RegisterTest.h"
 #include "UndoBracket.h"
 
@@ -55,6 +57,8 @@ private slots:
     void trimSelectionToTime();
     void durationMovesFollowers();
     void speedStopsAtNeighbour();
+    void playHeadJumpsBetweenLines();
+    void editsAtPlayHead();
     void selectionRespectsTracks();
     void randomEdits_data();
     void randomEdits();
@@ -401,6 +405,62 @@ void TrackViewEditTest::speedStopsAtNeighbour()
     QVERIFY(view()->changeBkChunkSpeed(video, speed));
     QCOMPARE(video->getBlockDuration(), 4 * s_second);
     QVERIFY(!view()->changeBkChunkSpeed(video, speed));
+}
+
+void TrackViewEditTest::playHeadJumpsBetweenLines()
+{
+    QTLPlayControl *playHead = m_line->timeline.playControl();
+    QVERIFY(!view()->canSeekToMedia(true));
+    m_line->addTrack();
+    m_line->addTrack();
+    m_line->addLine(1, 2, 2, "a");
+    m_line->addLine(2, 6, 2, "b");
+    m_line->addLine(3, 4, 1, "hidden");
+    m_line->track(3)->setTrackVisible(false);
+    const QSignalSpy edits(playHead, &QTLPlayControl::emitPlayTimeEdit);
+    // The last stop is the end of the last line.
+    for (const int second : {2, 6, 8, 8}) {
+        QVERIFY(view()->canSeekToMedia(true));
+        view()->seekToMedia(true);
+        QCOMPARE(playHead->playTime(), second * s_second);
+    }
+    for (const int second : {6, 2, 0}) {
+        QVERIFY(view()->canSeekToMedia(false));
+        view()->seekToMedia(false);
+        QCOMPARE(playHead->playTime(), second * s_second);
+    }
+    QVERIFY(!view()->canSeekToMedia(false));
+    QCOMPARE(edits.count(), 7);
+}
+
+void TrackViewEditTest::editsAtPlayHead()
+{
+    QTLPlayControl *playHead = m_line->timeline.playControl();
+    m_line->select({m_line->addLine(1, 2, 4, "line")});
+    QSignalSpy canSplit(view(), &QTrackView::emitIsCanSplit);
+    playHead->setCurrentTime(3 * s_second, false);
+    QCOMPARE(canSplit.takeLast().first().toBool(), true);
+    checkOneStep([this] { view()->cutApartSelectChunk(); });
+    // The right part is selected now, and the play head stands on its edge.
+    QCOMPARE(canSplit.takeLast().first().toBool(), false);
+
+    view()->copyBlockChunk();
+    playHead->setCurrentTime(10 * s_second, false);
+    checkOneStep([this] { view()->pasteBlockChunk(); });
+    QCOMPARE(m_line->blocks().back()->getBlockStartTime(), 10 * s_second);
+    QList<QMediaBlockChunk *> lines{m_line->timeline.creatMediaBlock(s_second, MediaText)};
+    checkOneStep([&] { QVERIFY(view()->addBlockChunkToPlayTime(lines, true, 0)); });
+    QCOMPARE(rowsOf("").size(), 1);
+
+    // While a gesture records, its command would take in whatever else is recorded.
+    const QStringList state = m_line->state();
+    m_line->undo->setCurrtCommand(
+        const_cast<QUndoCommand *>(m_line->stack.command(m_line->stack.index() - 1)));
+    view()->pasteBlockChunk();
+    view()->pasteBlockChunkForPoint(QPoint(0, 0));
+    QVERIFY(!view()->addBlockChunkToPlayTime(lines, true, 0));
+    QCOMPARE(m_line->state(), state);
+    m_line->undo->setCurrtCommand(nullptr);
 }
 
 void TrackViewEditTest::selectionRespectsTracks()

@@ -163,6 +163,7 @@ void QTrackView::setTrackManager(QTrackManager *manager)
             &QTLSpeedRateEventFilter::mediaOperatedTrimChange);
     connect(manager, &QTrackManager::emitBlockOperatedChange, m_headTailFilter,
             &QTLHeadTailEventFilter::mediaOperatedTrimChange);
+    connect(manager, &QTrackManager::emitBlockSelectChange, this, &QTrackView::updataSplitBkState);
     connect(manager, &QTrackManager::emitBlockSelectChange, m_keyframeFilter,
             &QTLKeyframeEventFilter::mediaBlockSelectChange);
     connect(manager, &QTrackManager::emitBlockSelectChange, m_cutFilter,
