@@ -1,5 +1,7 @@
 #include "EditedTimeline.h"
 #include "QMediaBlockChunk.h"
+#include "QTLPlayControl.h"
+#include "QTimeTickView.h"
 #include "QTimelinePrivate.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
@@ -35,7 +37,10 @@ private slots:
     void keysEditSelection();
     void keysCanBeLeftToOthers();
     void rightClickAsksForMenu();
+    void doubleClickTellsLine();
     void toolTipOfBlock();
+    void linesWhereEdgesMeet();
+    void zoomKeepsPlayHead();
     void resetForgetsBlockUnderMouse();
     void filesAreDropped_data();
     void filesAreDropped();
@@ -61,7 +66,6 @@ void TrackViewInputTest::init()
     m_line->addLine(2, 120, 2, "far");
     m_line->timeline.resize(700, 400);
     m_line->timeline.show();
-    view()->setGeometry(100, 40, 600, 360);
     QVERIFY(QTest::qWaitForWindowActive(&m_line->timeline));
     m_line->timeline.TimelineInfo()->setSecondPixelLen(s_pixelsPerSecond);
     view()->timeScaleChange();
@@ -184,6 +188,19 @@ void TrackViewInputTest::rightClickAsksForMenu()
     QCOMPARE(menu.count(), 1);
 }
 
+void TrackViewInputTest::doubleClickTellsLine()
+{
+    QStringList lines;
+    connect(view(), &QTrackView::emitDoubleClickMediaChunk, this,
+            [&](QMediaBlockChunk *block) { lines << QString::fromStdString(block->GetTitle()); });
+    for (const double second : {6.0, 8.0}) {
+        RealInput::click(view()->viewport(), at(second));
+        RealInput::click(view()->viewport(), at(second));
+        QTest::qWait(50);
+    }
+    QCOMPARE(lines, QStringList{"b"});
+}
+
 void TrackViewInputTest::toolTipOfBlock()
 {
     RealInput::moveTo(view()->viewport(), at(6));
@@ -196,6 +213,56 @@ void TrackViewInputTest::toolTipOfBlock()
         [](QMediaBlockChunk *block) { return QString::fromStdString(block->GetTitle()); });
     RealInput::moveTo(view()->viewport(), at(10));
     QTRY_COMPARE(QToolTip::text(), QString("c"));
+}
+
+// The overlay that draws these lines lies over the tracks: its repaint repaints them, too, and they
+// must not ask for the next one.
+void TrackViewInputTest::linesWhereEdgesMeet()
+{
+    class PaintCounter : public QObject
+    {
+    public:
+        bool eventFilter(QObject *, QEvent *event) override
+        {
+            count += event->type() == QEvent::Paint;
+            return false;
+        }
+        int count = 0;
+    } paints;
+    const auto colorAt = [this](double seconds) {
+        const QPoint place =
+            view()->viewport()->mapTo(&m_line->timeline, QPoint(at(seconds).x(), 5));
+        return m_line->timeline.grab().toImage().pixelColor(place);
+    };
+    const QColor line(Qt::yellow);
+    QVERIFY(colorAt(5) != line);
+    RealInput::moveTo(view()->viewport(), at(6));
+    RealInput::press();
+    QTRY_COMPARE(colorAt(5), line);  // where "d" begins, too
+    QCOMPARE(colorAt(7), line);
+    view()->viewport()->installEventFilter(&paints);
+    QTest::qWait(200);
+    QVERIFY2(paints.count < 5, qPrintable(QString::number(paints.count)));
+    RealInput::release();
+    QTRY_VERIFY(colorAt(5) != line);
+}
+
+void TrackViewInputTest::zoomKeepsPlayHead()
+{
+    QTLPlayControl *playHead = m_line->timeline.playControl();
+    const auto placeOnScreen = [&] {
+        return m_line->timeline.TimelineInfo()->timeConvertVisiblePos(playHead->playTime()) -
+               view()->viewHScrollBar()->value();
+    };
+    m_line->timeline.setTimelineFixedMode(600 * EditedTimeline::second);
+    m_line->timeline.timeTickView()->setScaleRatio(4);
+    playHead->setCurrentTime(250 * EditedTimeline::second, true);
+    const int place = placeOnScreen();
+    QVERIFY(place >= 0 && place < view()->viewport()->width());
+    for (const double scale : {5.0, 9.0, 6.5, 3.0}) {
+        m_line->timeline.timeTickView()->setScaleRatio(scale);
+        QVERIFY2(qAbs(placeOnScreen() - place) <= 1, qPrintable(QString::number(scale)));
+    }
 }
 
 // Opening another file clears the timeline while the mouse rests on a line, or even drags it.
@@ -289,7 +356,13 @@ void TrackViewInputTest::draggedBlocks()
     QCoreApplication::sendEvent(view()->viewport(), &leave);
     QCOMPARE(m_line->state(), before);
 
+    // Over the header of the tracks and back it is still the same drag.
+    const QSignalSpy entered(view(), &QTrackView::emitDragEnter);
     QVERIFY(enter());
+    QDragEnterEvent header(QPoint(5, 5), Qt::CopyAction, &mime, Qt::LeftButton, {});
+    view()->dragEnterHeadViewEvent(&header);
+    QVERIFY(enter());
+    QCOMPARE(entered.count(), 1);
     QVERIFY(sendDrag(QDragMoveEvent(at(16), Qt::CopyAction, &mime, Qt::LeftButton, {})));
     QVERIFY(sendDrag(QDropEvent(at(16), Qt::CopyAction, &mime, Qt::LeftButton, {})));
     QCOMPARE(m_line->line("dragged")->getBlockStartTime(), 16 * EditedTimeline::second);
