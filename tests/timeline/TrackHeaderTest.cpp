@@ -8,42 +8,29 @@
 #include "RegisterTest.h"
 
 #include <QLineEdit>
+#include <QScrollBar>
 #include <QSignalSpy>
 #include <QTest>
-#include <QToolTip>
 
 namespace {
 
 constexpr int s_rowHeight = 60;
+constexpr int s_headerWidth = 100;
 constexpr int s_rows = 4;  // below the placeholder
 
-/// A timeline whose tracks offer the buttons "hide" and "lock" in a header of 100 x 300 pixels,
-/// with its rows at the bottom.
+/// A timeline with four tracks that offer the buttons "hide" and "lock", side by side.
 class HeaderOnTimeline : public EditedTimeline
 {
 public:
     HeaderOnTimeline()
-        : header(timeline.trackViewView(), Qt::Vertical, &timeline)
+        : header(*timeline.trackViewView()->trackHeaderView())
     {
         for (int row = 1; row < s_rows; ++row)
             addTrack();
-        for (int row = 0; row <= s_rows; ++row) {
-            for (int type = 0; type < 4; ++type) {
-                QVXStyleButton *styleButton = button(type);
-                QChunkControl *controls = track(row)->getChunkControl();
-                controls->addControl(styleButton, PushButtonControl);
-                controls->getControlAttribute(styleButton)->hidden = type % 2 == 1;
-            }
-        }
-        header.setModel(timeline.trackViewView()->model());
-        header.setReverse(true);
         header.setBtnLayout(false);
-        header.setSectionResizeMode(0, QHeaderView::Stretch);
-        header.setGeometry(0, 0, 100, 300);
-        timeline.resize(400, 400);
+        timeline.setHeaderWidth(s_headerWidth);
+        timeline.resize(400, 360);
         timeline.show();
-        header.show();
-        header.raise();
     }
 
     QVXStyleButton *button(int type) const
@@ -54,7 +41,7 @@ public:
     /// The middle of the button beside the right edge, which is "lock", or of the one before.
     QPoint buttonPlace(int row, int fromRight = 0) const
     {
-        return {100 - 5 - 10 - fromRight * 30, top(row) + s_rowHeight / 2};
+        return {s_headerWidth - 5 - 10 - fromRight * 30, top(row) + s_rowHeight / 2};
     }
     void press(const QPoint &place) { mouse(&QTest::mousePress, place); }
     void release(const QPoint &place) { mouse(&QTest::mouseRelease, place); }
@@ -65,7 +52,7 @@ public:
         QApplication::sendEvent(header.viewport(), &event);
     }
 
-    QTrackHeaderView header;
+    QTrackHeaderView &header;
 
 private:
     using Action = void (*)(QWidget *, Qt::MouseButton, Qt::KeyboardModifiers, QPoint, int);
@@ -85,6 +72,7 @@ private slots:
     void clicksGoToTheButtonOfTheRow();
     void clicksOnSectionsAreTold();
     void upperEdgeResizes();
+    void rowsFollow();
     void rowsAreDraggedBetweenOrdinaryRows();
     void namesAreEdited();
     void hookIsCounted();
@@ -101,11 +89,13 @@ void TrackHeaderTest::clicksGoToTheButtonOfTheRow()
     t.press(t.buttonPlace(2));
     t.release(t.buttonPlace(2));
     QCOMPARE(lock.count(), 1);
-    QCOMPARE(lock.takeFirst().first().toModelIndex().row(), 2);
+    QCOMPARE(lock.first().first().toModelIndex().row(), 2);
+    QTrackItemChunk *track = t.timeline.trackItemChunkAt(2);
+    QVERIFY(track->trackIsLocked());
     // The second of two quick clicks comes as a double click.
     QTest::mouseDClick(t.header.viewport(), Qt::LeftButton, Qt::NoModifier, t.buttonPlace(2));
     t.release(t.buttonPlace(2));
-    QCOMPARE(lock.count(), 1);
+    QVERIFY(!track->trackIsLocked());
     t.press(t.buttonPlace(3, 1));
     t.release(t.buttonPlace(3, 1));
     QCOMPARE(hide.count(), 1);
@@ -121,10 +111,8 @@ void TrackHeaderTest::clicksGoToTheButtonOfTheRow()
         t.move(to, Qt::LeftButton);
         t.release(to);
     }
-    t.timeline.trackItemChunkAt(2)
-        ->getChunkControl()
-        ->getControlAttribute(t.button(QTrackHeaderView::LockButton))
-        ->enabled = false;
+    track->getChunkControl()->getControlAttribute(t.button(QTrackHeaderView::LockButton))->enabled =
+        false;
     t.press(t.buttonPlace(2));
     t.release(t.buttonPlace(2));
     QCOMPARE(lock.count(), 1);
@@ -164,6 +152,28 @@ void TrackHeaderTest::upperEdgeResizes()
     t.release(t.buttonPlace(1));
     t.move(edge - QPoint(0, 20));
     QCOMPARE(t.header.sectionSize(3), 31);
+}
+
+void TrackHeaderTest::rowsFollow()
+{
+    HeaderOnTimeline t;
+    const auto compareRows = [&t] {
+        const QTrackView *view = t.timeline.trackViewView();
+        for (int row = 0; row < t.header.count(); ++row) {
+            QCOMPARE(view->rowHeight(row), t.header.sectionSize(row));
+            QCOMPARE(view->rowViewportPosition(row), t.top(row));
+        }
+    };
+    compareRows();
+    t.header.setMinAndMaxHeight(31, 93);
+    t.header.setDefaultSectionSize(31);
+    compareRows();
+    t.header.resizeSection(2, 50);
+    for (int i = 0; i < 10; ++i)
+        t.addTrack();
+    compareRows();
+    t.timeline.verticalScrollBar()->setValue(70);
+    compareRows();
 }
 
 void TrackHeaderTest::rowsAreDraggedBetweenOrdinaryRows()

@@ -141,6 +141,12 @@ void QTrackHeaderView::updateLogical(int logical)
         viewport()->update(sectionRect(logical));
 }
 
+void QTrackHeaderView::setDefaultSectionSize(int size)
+{
+    QHeaderView::setDefaultSectionSize(size);
+    m_trackView->verticalHeader()->setDefaultSectionSize(size);
+}
+
 void QTrackHeaderView::setReverse(bool reverse)
 {
     m_reverse = reverse;

@@ -62,6 +62,8 @@ public:
     void refreshHeaderRow(int row) { updateLogical(row); }
     void updateLogical(int logical);
 
+    /// The height of new tracks, also for the rows of the track view.
+    void setDefaultSectionSize(int size);
     void setReverse(bool reverse);
     bool isReverse() const { return m_reverse; }
     /// Limits of the height of a track.
