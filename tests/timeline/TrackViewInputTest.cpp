@@ -44,6 +44,7 @@ private slots:
     void resetForgetsBlockUnderMouse();
     void filesAreDropped_data();
     void filesAreDropped();
+    void draggedBlocks_data();
     void draggedBlocks();
 
 private:
@@ -337,8 +338,17 @@ void TrackViewInputTest::filesAreDropped()
     QCOMPARE(m_line->state(), before);
 }
 
+void TrackViewInputTest::draggedBlocks_data()
+{
+    QTest::addColumn<int>("mode");
+    QTest::newRow("themselves") << int(QTrackView::OperateBlocks);
+    QTest::newRow("as copies") << int(QTrackView::OperateCopies);
+}
+
 void TrackViewInputTest::draggedBlocks()
 {
+    QFETCH(int, mode);
+    view()->setBlockOperateMode(QTrackView::BlockOperateMode(mode));
     RealInput::moveTo(&m_line->timeline, QPoint(-20, -20));  // where a drag has left
     QMimeData mime;
     mime.setData(view()->dragAcceptFormat(), "blocks");
