@@ -57,11 +57,9 @@ private:
     void InitMenuBar();
     void InitMenuItem();
     void setItemsEnabled(std::initializer_list<Item> items, bool enable);
-    /// The sub-menus for zoom and places with their entries.
-    void setPlacesEnabled(bool enable);
     void fitToMenus();
 
-    QMenuBar *m_menuBar = nullptr;
+    QMenuBar *m_menuBar;
     std::vector<QVXMenu *> m_menus;        // by Menu
     std::vector<QAction *> m_items;        // by Item
     QShortcut *m_enterShortcut = nullptr;  // the second key of NewSubtitle

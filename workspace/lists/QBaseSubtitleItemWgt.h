@@ -14,8 +14,7 @@ public:
     int getIndex() const { return m_index; }
     void setIndex(int index) { m_index = index; }
 
-    void setWgtColor(const QColor &normal, const QColor &hover, const QColor &selected,
-                     const QColor &disabled);
+    void setWgtColor(const QColor &normal, const QColor &hover, const QColor &selected);
 
     virtual void setName(QString name) = 0;
     virtual void setSelected(bool bselect) = 0;
@@ -36,12 +35,9 @@ protected:
     void leaveEvent(QEvent *event) override;
     void mousePressEvent(QMouseEvent *event) override;
 
-    void showSelectedColor() { setBackgrounColor(m_selectedColor); }
-
 private:
     int m_index = -1;
     QColor m_normalColor = Qt::white;
     QColor m_hoverColor = Qt::white;
     QColor m_selectedColor = Qt::white;
-    QColor m_disabledColor = Qt::white;
 };

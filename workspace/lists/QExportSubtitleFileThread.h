@@ -27,8 +27,8 @@ public:
     QString getDirPath() const;
 
 public slots:
-    /// `dirName` names the folder; the files are named after their lists.
-    void startExportSubtitleFile(QString dirName, QString fileName, SubtitleFileType type);
+    /// `dirName` names the folder. The files are named after their lists, not after the video.
+    void startExportSubtitleFile(QString dirName, QString videoName, SubtitleFileType type);
     /// Waits for the end. What has been written stays.
     bool stopExport();
 
@@ -44,7 +44,8 @@ private:
     bool SaveFile();
     bool writeLists();
     static bool pathToDir(QString &path);
-    void pause();
+    /// Waits a second, or until the export is stopped.
+    bool isStoppedInPause();
 
     std::atomic_int m_state{Idle};
 
@@ -54,6 +55,5 @@ private:
 
     // Written before the start and by the worker, read after its end.
     QString m_dirName;
-    QString m_fileName;
     SubtitleFileType m_type = SUBTITLE_SRT;
 };

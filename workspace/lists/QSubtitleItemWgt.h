@@ -32,10 +32,8 @@ protected:
 
 private:
     void Init();
-    void showName();
     void stopEditing();
-    /// Width that the name may take.
-    int nameRoom() const;
+    void fitName(int room);
 
     QString m_name;
     QString m_previousName;

@@ -5,9 +5,8 @@
 #include <vector>
 
 class QBaseSubtitleItemWgt;
-class QScrollArea;
-class QVBoxLayout;
 class QVXCheckBox;
+class QVXScrollAreaWgt;
 
 /// Popup with a row for each subtitle list of the video. It works on the registry directly and
 /// closes when the user goes elsewhere.
@@ -52,8 +51,7 @@ private:
 
     QVXBaseButton *m_website;
     QVXCheckBox *m_keepAll;
-    QScrollArea *m_area;
-    QVBoxLayout *m_column;
+    QVXScrollAreaWgt *m_area;
     std::vector<QBaseSubtitleItemWgt *> m_rows;
     bool m_isAsking = false;  // the question takes the keyboard, but the popup stays
 };
