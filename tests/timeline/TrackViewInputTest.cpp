@@ -214,6 +214,9 @@ void TrackViewInputTest::toolTipOfBlock()
         [](QMediaBlockChunk *block) { return QString::fromStdString(block->GetTitle()); });
     RealInput::moveTo(view()->viewport(), at(10));
     QTRY_COMPARE(QToolTip::text(), QString("c"));
+    m_line->line("a")->SetTitle("<i>a</i>");
+    RealInput::moveTo(view()->viewport(), at(2));
+    QTRY_VERIFY(QToolTip::text().contains("&lt;i&gt;a"));
 }
 
 // The overlay that draws these lines lies over the tracks: its repaint repaints them, too, and they
