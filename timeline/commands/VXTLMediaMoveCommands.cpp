@@ -19,6 +19,7 @@ VXTLMediaMoveCommands::VXTLMediaMoveCommands(QVXTimeLineWgt *timeline,
     setMergeWithType(QStringLiteral("MediaType"));
     if (!timeline)
         return;
+    m_moves.reserve(blocks.size());
     for (const QMediaBlockChunk *block : blocks) {
         m_moves.push_back(
             {block->identity(),

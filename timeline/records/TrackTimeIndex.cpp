@@ -166,7 +166,9 @@ void TrackTimeIndex::rebuild()
         const qint64 start = block->getBlockStartTime();
         m_entries.push_back({start, start + block->getBlockDuration(), 0, m_nextOrder++, block});
     }
-    std::sort(m_entries.begin(), m_entries.end(), isBefore);
+    // Lines mostly join their track in order, and a drag of all keeps it.
+    if (!std::is_sorted(m_entries.begin(), m_entries.end(), isBefore))
+        std::sort(m_entries.begin(), m_entries.end(), isBefore);
     qint64 latestEnd = std::numeric_limits<qint64>::min();
     for (Entry &entry : m_entries)
         entry.latestEnd = latestEnd = std::max(latestEnd, entry.end);

@@ -12,6 +12,8 @@
 #include "QTrackView.h"
 #include "TreeRange.h"
 
+#include <utility>
+
 void QTrackView::saveBlockPressPos(bool saveUndo)
 {
     m_nearPositions.assign(1, 0);
@@ -80,11 +82,16 @@ void QTrackView::drawBlockNearLine()
             ++row;
             if (track->getCheckCount() == 0)
                 continue;
+            std::pair<int, int> last{-1, -1};  // zoomed out, many blocks lie on the same pixels
             for (const QMediaBlockChunk *block :
                  blocksBetween(*track, left, left + viewport()->width())) {
+                if (!isSelected(*block))
+                    continue;
                 const int x = block->getVisibleStartX(TimelineInfo(), false);
-                if (isSelected(*block))
-                    findDrawBearLine(row, x, x + block->getVisibleLength(TimelineInfo(), false));
+                const std::pair<int, int> edges(x,
+                                                x + block->getVisibleLength(TimelineInfo(), false));
+                if (edges != std::exchange(last, edges))
+                    findDrawBearLine(row, edges.first, edges.second);
             }
         }
     }
