@@ -68,12 +68,14 @@ std::vector<QMediaBlockChunk *> EditedTimeline::selected() const
 
 void EditedTimeline::deleteSelected()
 {
-    timeline.trackViewView()->deleteAllSelectBlock();
+    const UndoBracket bracket(undo, "delete All Select Block");
+    tracks->deleteSelectBlockChunk();
 }
 
 void EditedTimeline::rippleDeleteSelected()
 {
-    timeline.trackViewView()->rippleDeleteAllSelectBlock();
+    const UndoBracket bracket(undo, "ripple delete");
+    tracks->rippleDeleteSelectBlockChunk();
 }
 
 void EditedTimeline::drag(double seconds, int rows, int steps)

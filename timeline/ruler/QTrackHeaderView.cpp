@@ -16,6 +16,7 @@ namespace {
 
 constexpr QSize s_buttonSize(20, 10);
 constexpr int s_defaultHeight = 60;
+constexpr int s_anyHeight = 100000;
 constexpr int s_dropSignHeight = 2;
 constexpr int s_density = 2;  // of pictures
 
@@ -143,8 +144,9 @@ void QTrackHeaderView::updateLogical(int logical)
 
 void QTrackHeaderView::setDefaultSectionSize(int size)
 {
-    QHeaderView::setDefaultSectionSize(size);
+    // Rows that get another height here tell the track view, which must not lose it again.
     m_trackView->verticalHeader()->setDefaultSectionSize(size);
+    QHeaderView::setDefaultSectionSize(size);
 }
 
 void QTrackHeaderView::setReverse(bool reverse)
@@ -161,11 +163,11 @@ void QTrackHeaderView::setMinAndMaxHeight(int minimum, int maximum)
     applyHeightLimits();
 }
 
-/// The placeholder row of the reverse layout may shrink to nothing.
+/// The placeholder row of the reverse layout may have any height.
 void QTrackHeaderView::applyHeightLimits()
 {
     setMinimumSectionSize(m_reverse ? 0 : m_minimumHeight);
-    setMaximumSectionSize(m_maximumHeight);
+    setMaximumSectionSize(m_reverse ? s_anyHeight : m_maximumHeight);
 }
 
 void QTrackHeaderView::paintEvent(QPaintEvent *event)

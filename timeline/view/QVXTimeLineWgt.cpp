@@ -113,6 +113,8 @@ void QVXTimeLineWgt::InitHeaderView()
     onClick(QTrackHeaderView::ShowButton, &QVXTimeLineWgt::onUndisableTrack);
     onClick(QTrackHeaderView::LockButton, &QVXTimeLineWgt::onLockedTrack);
     onClick(QTrackHeaderView::UnlockButton, &QVXTimeLineWgt::onUnLockedTrack);
+    connect(m_header, &QTrackHeaderView::sectionCountChanged, this, &QVXTimeLineWgt::fitReverseRow);
+    connect(m_header, &QTrackHeaderView::sectionResized, this, &QVXTimeLineWgt::fitReverseRow);
     connect(m_header, &QTrackHeaderView::emitTrackMovoTo, this, &QVXTimeLineWgt::trackMoveTo);
     connect(m_header, &QTrackHeaderView::emitTrackClicked, this, &QVXTimeLineWgt::trackClicked);
     connect(m_header, &QTrackHeaderView::emitChangeTrackName, this, &QVXTimeLineWgt::setTrackName);
@@ -160,7 +162,6 @@ void QVXTimeLineWgt::connectVScrollBar()
     connect(m_header->verticalScrollBar(), &QScrollBar::valueChanged, rows, &QScrollBar::setValue);
     connect(rows, &QScrollBar::valueChanged, m_header, &QTrackHeaderView::setOffset);
     connect(rows, &QScrollBar::rangeChanged, m_header, &QTrackHeaderView::barRangeChange);
-    connect(rows, &QScrollBar::rangeChanged, this, &QVXTimeLineWgt::barRangeChange);
 }
 
 QTrackManager *QVXTimeLineWgt::trackManager(bool addReference) const
@@ -286,6 +287,7 @@ void QVXTimeLineWgt::resetControlLocation()
                              s_signStripPx);
     m_header->setGeometry(0, top, left, rowsHeight);
     m_trackView->setGeometry(left, top, rulerWidth + barWidth, rowsHeight);
+    fitReverseRow();
     m_hScrollBar->setGeometry(left, top + rowsHeight, rulerWidth, barHeight);
     m_hScrollBar->setPageStep(rulerWidth);
     m_hScrollBar->setSingleStep(rulerWidth / 4);
@@ -356,11 +358,13 @@ void QVXTimeLineWgt::timeTickFixedChange()
     timeTickScaleChange();
 }
 
-/// Once the rows fill the view, there is no room left for the placeholder on top.
-void QVXTimeLineWgt::barRangeChange(int, int max)
+/// The placeholder on top takes the room that the other rows leave.
+void QVXTimeLineWgt::fitReverseRow()
 {
-    if (max != 0 && m_reverse)
-        m_header->resizeSection(0, 0);
+    if (!m_reverse || m_header->count() == 0)
+        return;
+    const int others = m_header->length() - m_header->sectionSize(0);
+    m_header->resizeSection(0, qMax(m_header->viewport()->height() - others, 0));
 }
 
 void QVXTimeLineWgt::trackClicked(int row)

@@ -170,7 +170,6 @@ protected slots:
     void onUnLockedTrack(const QModelIndex &index);
     void timeTickScaleChange();
     void timeTickFixedChange();
-    void barRangeChange(int min, int max);
     void trackClicked(int row);
     void HScrollBarPressed();
     void HScrollBarReleased();
@@ -183,12 +182,15 @@ private:
     void connectScrollBar();
     void connectVScrollBar();
     void resetControlLocation();
+    void fitReverseRow();
 
     void initMainTrack();
     void refreshReverseTrack();
     void changeRows(const std::function<void()> &change);
+    void initHeaderOfTrack(QTrackItemChunk *track);
     void refreshHeaderButtons(QTrackItemChunk *track);
     void forgetBlocks();
+    void restart(qint64 length);
     void markEmptyTrack(QTrackItemChunk *track, bool empty);
 
     int m_mode;

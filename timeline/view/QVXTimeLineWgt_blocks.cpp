@@ -143,12 +143,64 @@ QMediaBlockChunk *QVXTimeLineWgt::getCombinedMediaChunk() const
     return m_trackManager->getCombinedMediaChunk();
 }
 
-bool QVXTimeLineWgt::setCombinedMediaEdit(QMediaBlockChunk *)
+bool QVXTimeLineWgt::setCombinedMediaEdit(QMediaBlockChunk *block)
 {
-    return false;
+    if (!block || block->getMediaType() != MediaCombined)
+        return false;
+    const UndoPause pause(m_undoManager);
+    forgetBlocks();
+    // The tracks that are shown now may be deleted.
+    m_mainTrack = nullptr;
+    m_trackModel.setDatas(nullptr);
+    const bool shown = m_trackManager->setCombinedMediaData(block);
+    QTrackItemChunk *tracks = m_trackManager->trackChunks();
+    if (shown) {
+        for (IBaseChunk *track : *tracks->getChildrenList())
+            initHeaderOfTrack(static_cast<QTrackItemChunk *>(track));
+    }
+    m_trackModel.setDatas(tracks->getChildrenList());
+    refreshModel();
+    if (!shown)
+        return false;
+    refreshReverseTrack();
+    refreshEmptyTrack();
+    restart(-1);
+    m_trackView->headTailManager()->headTailCheckStateChanged();
+    return true;
 }
 
-bool QVXTimeLineWgt::addMediaToCombined(QMediaBlockChunk *)
+bool QVXTimeLineWgt::addMediaToCombined(QMediaBlockChunk *block)
 {
-    return false;
+    QMediaBlockChunk *combined = getCombinedMediaChunk();
+    if (!block || !combined)
+        return false;
+    if (m_trackView->getRightAppendEnable()) {
+        QCombinerTrackManger places;
+        places.setCombinerMediaChunk(combined);
+        places.changeMediaRatioToTime(block, block->getStartTimeRatio(), block->getDurationRatio());
+    } else {
+        block->setBlockDuration(combined->getBlockDuration());
+    }
+    if (block->getSourceDuration() == 0)
+        block->setSourceDoration(block->getPlayDuration());
+
+    {
+        const QString name = QStringLiteral("addMediaToCombined");
+        const UndoBracket events(m_undoManager, name, false);
+        if (isRecording(m_undoManager) && !m_undoManager->currtCommand()) {
+            auto *command = new VXTLAddCombinedMediaCommands;
+            command->setText(name);
+            m_undoManager->undoStack()->push(command);
+            m_undoManager->setCurrtCommand(command);
+        }
+        m_trackView->resetAllMediaCheckState();
+        QTrackItemChunk *track = addTrackItemChunk(TrackItemAny);
+        m_trackManager->addTrackBlockChunk(track, block);
+        block->SetCheck(2);
+        nestCommand<VXTLAddMediaCommand>(m_undoManager, this, block);
+        refreshTrackItem(track);
+    }
+    m_undoManager->setCurrtCommand(nullptr);
+    m_trackManager->checkStateChanged();
+    return true;
 }

@@ -105,11 +105,7 @@ QTrackItemChunk *QVXTimeLineWgt::insertTrackItemChunk(TrackItemType, int row)
     QTrackItemChunk *track = m_trackManager->creatTrackItem();
     track->SetTitle(tr("Track").toStdString());
     track->setTrackName("Track");
-    for (int type = QTrackHeaderView::HideButton; type <= QTrackHeaderView::UnlockButton; ++type) {
-        QVXStyleButton *button = m_header->styleButton(QTrackHeaderView::standardBtnType(type));
-        track->getChunkControl()->addControl(button, PushButtonControl);
-    }
-    refreshHeaderButtons(track);
+    initHeaderOfTrack(track);
 
     // The spare empty track stays the last one.
     const QTreeNode *last =
@@ -119,7 +115,6 @@ QTrackItemChunk *QVXTimeLineWgt::insertTrackItemChunk(TrackItemType, int row)
 
     const UndoBracket events(m_undoManager, QStringLiteral("Insert Track"), false);
     m_trackModel.InsertRefreshRow(row, [=] { m_trackManager->insertTrack(track, row); });
-    track->setItemHeight(m_header->defaultSectionSize());
     m_header->resizeSection(indexOf(track), track->getItemHeight());
     return track;
 }
@@ -196,10 +191,18 @@ void QVXTimeLineWgt::changeRows(const std::function<void()> &change)
 {
     m_trackModel.changeRows(change);
     // The rows of the table follow those of the track header.
-    if (m_reverse && m_header->count() > 0)
-        m_header->setSectionResizeMode(0, QHeaderView::Stretch);
     for (int row = int(m_reverse); row < trackItemCount(); ++row)
         m_header->resizeSection(row, trackItemChunkAt(row)->getItemHeight());
+}
+
+void QVXTimeLineWgt::initHeaderOfTrack(QTrackItemChunk *track)
+{
+    track->setItemHeight(m_header->defaultSectionSize());
+    for (int type = QTrackHeaderView::HideButton; type <= QTrackHeaderView::UnlockButton; ++type) {
+        QVXStyleButton *button = m_header->styleButton(QTrackHeaderView::standardBtnType(type));
+        track->getChunkControl()->addControl(button, PushButtonControl);
+    }
+    refreshHeaderButtons(track);
 }
 
 /// A visible track offers to be hidden, a hidden one to be shown; likewise for the lock.
@@ -374,8 +377,13 @@ void QVXTimeLineWgt::recreateRefresh()
     m_mainTrack = nullptr;
     changeRows([this] { m_trackManager->releaseDatas(); });
     InitTracks();
+    restart(0);
+}
 
-    m_trackManager->updateMaxTime(0);
+/// The timeline shows other tracks now. `length` as for `QTrackManager::updateMaxTime`.
+void QVXTimeLineWgt::restart(qint64 length)
+{
+    m_trackManager->updateMaxTime(length);
     m_playControl->resetPlayTime();
     m_trackView->resizeMaxWidth();
     m_trackManager->checkStateChanged();
