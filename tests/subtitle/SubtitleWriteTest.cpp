@@ -1,5 +1,6 @@
 #include "QBaseSubtitleFileCtrl.h"
 #include "RegisterTest.h"
+#include "SmallDisk.h"
 #include "SubtitleFileReader.h"
 #include "SubtitleTestTools.h"
 
@@ -10,35 +11,11 @@
 #include <QTemporaryDir>
 #include <QTest>
 
-#include <functional>
-#include <thread>
-
-#include <sched.h>
-#include <sys/mount.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 using SubtitleTestTools::described;
 using SubtitleTestTools::line;
-
-namespace {
-
-/// Calls `work` with a folder on an empty file system of 64 KB, which only the calling thread sees.
-/// False where that is not allowed.
-bool onSmallDisk(const std::function<void(const QString &)> &work)
-{
-    bool isMounted = false;
-    std::thread([&] {
-        isMounted = unshare(CLONE_NEWNS) == 0 &&
-                    mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) == 0 &&
-                    mount("none", "/media", "tmpfs", 0, "size=64k,mode=755") == 0;
-        if (isMounted)
-            work("/media");
-    }).join();
-    return isMounted;
-}
-
-}  // namespace
 
 /// Written subtitle files, judged by FFmpeg and by reading them again.
 class SubtitleWriteTest : public QObject
@@ -347,7 +324,7 @@ void SubtitleWriteTest::impossiblePlaces()
     // Root may write anywhere, so another user tries.
     bool isLockedWritten = true;
     bool isOpenWritten = false;
-    const bool isRun = onSmallDisk([&](const QString &folder) {
+    const bool isRun = SmallDisk::use([&](const QString &folder) {
         QDir(folder).mkdir("locked");
         QDir(folder).mkdir("open");
         chmod(QFile::encodeName(folder + "/open").constData(), 0777);
@@ -368,7 +345,7 @@ void SubtitleWriteTest::fullDisk()
     bool isSmallWritten = false;
     bool isLargeWritten = false;
     QStringList files;
-    const bool isRun = onSmallDisk([&](const QString &folder) {
+    const bool isRun = SmallDisk::use([&](const QString &folder) {
         const std::vector<QBaseSubtitleInfo> lines(5000, line("text to fill the disk", 0, 1000));
         QBaseSubtitleFileCtrl writer;
         isSmallWritten = writer.subtitleFileSave({lines.front()}, folder + "/small", SUBTITLE_SRT);
