@@ -1,11 +1,26 @@
-#include <QApplication>
-#include <QWidget>
+#include "MainWindow.h"
+#include "QUiAnyUtiliy.h"
+#include "QVXSingleApplication.h"
 
 int main(int argc, char **argv)
 {
-    QApplication application(argc, argv);
-    QWidget window;
-    window.resize(1041, 736);
+    QUiAnyUtiliy::QDpiScaleInit();
+    QVXSingleApplication application(argc, argv, true);
+    if (application.isRunning()) {
+        if (application.sendMessage(QString(), 5000))
+            return 0;
+        // The other instance may have ended meanwhile; then this one has taken its place.
+        if (application.isRunning())
+            return 1;
+    }
+
+    QFont font = QApplication::font();
+    font.setFamily(QStringLiteral("helvetica neue"));
+    font.setPixelSize(13);
+    QApplication::setFont(font);
+
+    MainWindow window;
+    application.setActivationWindow(&window, true);
     window.show();
     return application.exec();
 }

@@ -1,5 +1,6 @@
 #include "QInitCtrlStyle.h"
 
+#include "ProductColors.h"
 #include "ProductInfo.h"
 #include "QBaseDrawWidget.h"
 #include "QComboBoxItemDelegate.h"
@@ -25,11 +26,6 @@
 
 namespace {
 
-const QColor s_ink(18, 18, 18);
-const QColor s_grey(200, 200, 200);
-const QColor s_blue(0, 105, 191);
-const QColor s_lightBlue(176, 210, 237);
-const QColor s_white(255, 255, 255);
 const QColor s_handleGrey(204, 204, 204);
 
 constexpr Qt::Alignment kLeftCentred = Qt::AlignLeft | Qt::AlignVCenter;
@@ -77,7 +73,7 @@ void initWindow(QWidget *widget, QBaseDrawWidget *drawn, bool translucent)
     drawn->setTitleRect(QRect(0, 1, 0, 0));
     drawn->setAlignment(Qt::AlignCenter);
     QPalette palette = widget->palette();
-    palette.setColor(QPalette::WindowText, s_ink);
+    palette.setColor(QPalette::WindowText, ProductColors::ink);
     widget->setPalette(palette);
     QInitCtrlStyle::InitFont(widget, 13);
 }
@@ -89,7 +85,7 @@ void initSpinBoxLook(SpinBox *box, int width, int height)
     box->setUpAndDownBtnImage(picture("btn_up.png"), picture("btn_down.png"), true);
     box->resize(width, height);
     QInitCtrlStyle::InitFont(box, 13);
-    QInitCtrlStyle::InitPalette(box, QPalette::Text, s_ink);
+    QInitCtrlStyle::InitPalette(box, QPalette::Text, ProductColors::ink);
 }
 
 /// What all combo boxes have in common.
@@ -98,12 +94,13 @@ void initComboBoxLook(ComboBox *box, int width, int height, const QString &image
 {
     box->setBackgroundImage(image.isEmpty() ? picture("cmb_common.png") : image);
     box->resize(width, height);
-    box->setTextColor(s_ink, s_ink, s_ink, s_grey);
-    QInitCtrlStyle::InitPalette(box, QPalette::WindowText, s_ink);
+    box->setTextColor(ProductColors::ink, ProductColors::ink, ProductColors::ink,
+                      ProductColors::grey);
+    QInitCtrlStyle::InitPalette(box, QPalette::WindowText, ProductColors::ink);
     box->setBtnMode(true);
-    box->setItemBorder(1, s_lightBlue);
-    box->setItemBgColor(s_white);
-    box->setItemSelectedColor(s_blue);
+    box->setItemBorder(1, ProductColors::lightBlue);
+    box->setItemBgColor(ProductColors::white);
+    box->setItemSelectedColor(ProductColors::blue);
 }
 
 template <class ComboBox>
@@ -128,10 +125,10 @@ void QInitCtrlStyle::InitProjectStyle()
 {
     QVXInitStyleManager *styles = QVXInitStyleManager::getInstance();
     QVXProjectPalette palette = styles->projectPalette();
-    palette.text = s_ink;
-    palette.disabledText = s_grey;
-    palette.title = s_ink;
-    palette.highlight = s_blue;
+    palette.text = ProductColors::ink;
+    palette.disabledText = ProductColors::grey;
+    palette.title = ProductColors::ink;
+    palette.highlight = ProductColors::blue;
     styles->setProjectPalette(palette);
 
     styles->setControlStyleFun(VX_UI::VXDialog, InitBg2, QStringLiteral("VXABOUT_DLG"));
@@ -195,7 +192,8 @@ void QInitCtrlStyle::InitVXButton(void *button, int width, int height)
 {
     if (auto *control = as<QVXBaseButton>(button)) {
         control->setButtonImage(picture("btn_common.png"), true);
-        control->setTextColor(s_ink, s_ink, s_ink, s_grey);
+        control->setTextColor(ProductColors::ink, ProductColors::ink, ProductColors::ink,
+                              ProductColors::grey);
         control->resize(width, height);
         InitFont(control, 13);
     }
@@ -205,7 +203,8 @@ void QInitCtrlStyle::InitVXButton1(void *button, int width, int height)
 {
     if (auto *control = as<QVXBaseButton>(button)) {
         control->setButtonImage(picture("btn_common1.png"), true);
-        control->setTextColor(s_white, s_white, s_white, s_white);
+        control->setTextColor(ProductColors::white, ProductColors::white, ProductColors::white,
+                              ProductColors::white);
         control->resize(width, height);
         InitFont(control, 13);
     }
@@ -215,7 +214,8 @@ void QInitCtrlStyle::InitTabBtn(void *button)
 {
     if (auto *control = as<QVXBaseButton>(button)) {
         control->setButtonImage(picture("btn_tab.png"), true);
-        control->setTextColor(s_ink, s_ink, s_blue, s_grey);
+        control->setTextColor(ProductColors::ink, ProductColors::ink, ProductColors::blue,
+                              ProductColors::grey);
         InitFont(control, 13);
         control->setCheckable(true);
     }
@@ -227,7 +227,7 @@ void QInitCtrlStyle::InitCheckBox(void *box)
         control->setCheckImage(picture("btn_check.png"), picture("btn_uncheck.png"),
                                picture("btn_partially.png"), false);
         InitFont(control, 13);
-        InitPalette(control, QPalette::WindowText, s_ink);
+        InitPalette(control, QPalette::WindowText, ProductColors::ink);
     }
 }
 
@@ -237,7 +237,7 @@ void QInitCtrlStyle::InitRadio(void *button)
         control->setCheckImage(picture("Edit_selections_yes.png"),
                                picture("Edit_selections_no.png"), false, false);
         InitFont(control, 13);
-        InitPalette(control, QPalette::WindowText, s_ink);
+        InitPalette(control, QPalette::WindowText, ProductColors::ink);
     }
 }
 
@@ -254,9 +254,9 @@ void QInitCtrlStyle::InitLineEdit(void *edit, int width, int height)
         control->setBackgroundImage(picture("context.png"));
         control->resize(width, height);
         InitFont(control, 12);
-        InitPalette(control, QPalette::Text, s_ink);
+        InitPalette(control, QPalette::Text, ProductColors::ink);
         QPalette palette = control->palette();
-        palette.setColor(QPalette::Disabled, QPalette::Text, s_grey);
+        palette.setColor(QPalette::Disabled, QPalette::Text, ProductColors::grey);
         control->setPalette(palette);
         control->setTextMargins(10, 0, 10, 0);  // the image brings others
     }
@@ -294,11 +294,11 @@ void QInitCtrlStyle::InitSDVXCombox(QVXSDComboBox *box, int width, int height, c
     box->setDrawTextMargins(5, 3, 19, 1);
     box->QVXBaseRectImageDraw::setAlignment(kLeftCentred);
     box->setWheelEnablePolicy(QVXBaseRectImageDraw::WheelWithFocus);
-    box->setItemTextColor(s_ink, s_white);
+    box->setItemTextColor(ProductColors::ink, ProductColors::white);
     box->setItemHeight(22);
     box->setItemTextMargins(5, 0, 8, 0);
     box->comboBoxItemDelegate()->setAlignment(kLeftCentred);
-    box->comboBoxItemDelegate()->setItemHoverColor(s_blue);
+    box->comboBoxItemDelegate()->setItemHoverColor(ProductColors::blue);
     box->setMaxVisibleItems(20);
     initPopupScrollBar(box);
 }
@@ -315,7 +315,8 @@ void QInitCtrlStyle::InitVXCombox1(void *box, int width, int height, const QStri
     InitFont(control, 13);
     control->setDrawTextMargins(8, 0, 20, 1);
     control->setItemFont(itemFont);
-    control->setItemTextColor(s_ink, s_white, s_white, s_ink);
+    control->setItemTextColor(ProductColors::ink, ProductColors::white, ProductColors::white,
+                              ProductColors::ink);
     control->setItemHeight(22);
     control->setItemAlignment(kLeftCentred);
     control->setItemTextMargins(8, 0, 8, 0);
@@ -333,7 +334,7 @@ void QInitCtrlStyle::InitVXCombox2(void *box, int width, int height)
     initComboBoxLook(control, width, height, QString());
     InitFont(control, 13);
     control->setItemFont(itemFont);
-    control->setItemTextColor(s_ink);
+    control->setItemTextColor(ProductColors::ink);
     control->setItemHeight(24);
     control->setMaxVisibleItems(20);
 }
@@ -346,16 +347,16 @@ void QInitCtrlStyle::InitVxMenu(void *menu)
     control->setRadioImage(picture("menu_check.png"));
     control->setCheckStateImage(picture("menu_check.png"), picture("menu_uncheck.png"));
     control->setFrameWidth(1);
-    control->setFrameColor(s_lightBlue);
-    control->setAreaColor(s_white);
-    control->setSeparatorColor(s_lightBlue);
+    control->setFrameColor(ProductColors::lightBlue);
+    control->setAreaColor(ProductColors::white);
+    control->setSeparatorColor(ProductColors::lightBlue);
     control->setItemHeight(20);
-    control->setItemColor(s_white);
-    control->setItemTextColor(s_ink);
-    control->setItemSelectColor(s_blue);
-    control->setItemTextSelectColor(s_white);
-    control->setItemEabledColor(s_white);
-    control->setItemTextEabledColor(s_grey);
+    control->setItemColor(ProductColors::white);
+    control->setItemTextColor(ProductColors::ink);
+    control->setItemSelectColor(ProductColors::blue);
+    control->setItemTextSelectColor(ProductColors::white);
+    control->setItemEabledColor(ProductColors::white);
+    control->setItemTextEabledColor(ProductColors::grey);
 }
 
 void QInitCtrlStyle::InitVxScrollBar(void *bar, int inset)
@@ -364,9 +365,9 @@ void QInitCtrlStyle::InitVxScrollBar(void *bar, int inset)
     if (!control)
         return;
     QVXScrollBarStyleAttribute attribute;
-    attribute.grooveColor = s_white;
-    attribute.expandedGrooveColor = s_white;
-    attribute.lineButtonColor = s_white;
+    attribute.grooveColor = ProductColors::white;
+    attribute.expandedGrooveColor = ProductColors::white;
+    attribute.lineButtonColor = ProductColors::white;
     attribute.handleColor = s_handleGrey;
     attribute.handlePressedColor = s_handleGrey;
     attribute.handleHoverColor = s_handleGrey;
@@ -381,12 +382,12 @@ void QInitCtrlStyle::InitGroup(void *box)
 {
     if (auto *control = as<QGroupBox>(box)) {
         InitFont(control, 12);
-        InitPalette(control, QPalette::WindowText, s_ink);
+        InitPalette(control, QPalette::WindowText, ProductColors::ink);
         control->setStyleSheet(
             QStringLiteral("QGroupBox{border:1px solid %1; border-radius:5px;margin-top:2ex;}"
                            "QGroupBox::title {color: %2;subcontrol-origin: margin;"
                            "subcontrol-position: top left;left:%3px;padding:0px;}")
-                .arg(s_lightBlue.name(), s_ink.name())
+                .arg(ProductColors::lightBlue.name(), ProductColors::ink.name())
                 .arg(5));
     }
 }
@@ -395,7 +396,7 @@ void QInitCtrlStyle::InitLabel(void *label, int pixelSize)
 {
     if (auto *control = as<QLabel>(label)) {
         InitFont(control, pixelSize);
-        InitPalette(control, QPalette::WindowText, s_ink);
+        InitPalette(control, QPalette::WindowText, ProductColors::ink);
         control->show();
     }
 }
@@ -405,7 +406,7 @@ void QInitCtrlStyle::InitLabel1(void *label, int pixelSize)
     if (auto *control = as<QLabel>(label)) {
         InitFont(control, pixelSize);
         QPalette palette = control->palette();
-        palette.setColor(QPalette::WindowText, s_white);
+        palette.setColor(QPalette::WindowText, ProductColors::white);
         control->setPalette(palette);
     }
 }
@@ -421,7 +422,7 @@ void QInitCtrlStyle::InitPalette(void *widget, QPalette::ColorRole role, const Q
     if (auto *control = static_cast<QWidget *>(widget)) {
         QPalette palette = control->palette();
         palette.setColor(role, color);
-        palette.setColor(QPalette::Disabled, QPalette::WindowText, s_grey);
+        palette.setColor(QPalette::Disabled, QPalette::WindowText, ProductColors::grey);
         control->setPalette(palette);
     }
 }

@@ -18,6 +18,8 @@ constexpr int kBottomBand = 50;
 
 const QString s_pathGroup = QStringLiteral("Open_path");
 const QString s_pathKey = QStringLiteral("Open_path_value");
+const QString s_outputGroup = QStringLiteral("OutPut_path");
+const QString s_outputKey = QStringLiteral("path_value");
 
 }  // namespace
 
@@ -58,6 +60,18 @@ QString QInitProject::getGlobalPath()
             s_pathGroup, s_pathKey, QVXProjectPath::getDocumentPath(QString(), QString()));
     }
     return s_globalPath;
+}
+
+void QInitProject::setOutputPath(const QString &path)
+{
+    QVXProjectSetting::SetItemValue(s_outputGroup, s_outputKey, path);
+}
+
+QString QInitProject::getOutputPath()
+{
+    return QVXProjectSetting::GetItemValue(s_outputGroup, s_outputKey,
+                                           QVXProjectPath::getDocumentPath(QString(), QString()) +
+                                               QLatin1String("/Export/"));
 }
 
 void MessageBoxOptionCallback(QVXMessageBoxOption *option)

@@ -6,7 +6,7 @@ class QWidget;
 struct QVXMessageBoxOption;
 
 /// Gives the widget kit the product's names, measures and message boxes, and remembers the folder
-/// from which the user last opened a file. GUI thread only.
+/// from which the user last opened a file and the one for exported files. GUI thread only.
 class QInitProject
 {
 public:
@@ -18,6 +18,10 @@ public:
     /// Stored at once; an empty path means the program's folder in the documents.
     static void setGlobalPath(QString path);
     static QString getGlobalPath();
+
+    /// The folder for exported files. Any thread.
+    static void setOutputPath(const QString &path);
+    static QString getOutputPath();
 
 private:
     static QString s_globalPath;  // empty until it was asked for or set

@@ -42,6 +42,7 @@ void run(int lines)
     timeline.resize(1500, 400);
     timeline.show();
     QTrackView *view = timeline.trackViewView();
+    view->setBlockMagnetEable(false);  // as in the editor
     QTrackManager *tracks = timeline.trackManager(false);
     QUndoStack *stack = timeline.undoManager()->undoStack();
     timeline.setTimelineFixedMode(2 * lines * s_second);

@@ -13,6 +13,7 @@ public:
     using FusionProxyStyle::FusionProxyStyle;
 
     void setItemWidth(int width) { m_itemWidth = width; }
+    void setBorderColor(const QColor &color) { m_borderColor = color; }
 
     void drawPrimitive(PrimitiveElement element, const QStyleOption *option, QPainter *painter,
                        const QWidget *widget = nullptr) const override;

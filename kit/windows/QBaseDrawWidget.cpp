@@ -68,6 +68,21 @@ QRect stretched(QRect geometry, Qt::Edges edges, const QPoint &way, const QWidge
     return geometry;
 }
 
+/// Number of logical pixels without any colour at one end of a row.
+int emptyPixels(const QImage &image, int row, bool fromRight)
+{
+    const int width = image.width() / 2;
+    int count = 0;
+    for (; count < width; ++count) {
+        const int x = 2 * (fromRight ? width - 1 - count : count);
+        for (const QPoint &pixel : {QPoint(0, 0), QPoint(1, 0), QPoint(0, 1), QPoint(1, 1)}) {
+            if (qAlpha(image.pixel(QPoint(x, 2 * row) + pixel)) > 0)
+                return count;
+        }
+    }
+    return count;
+}
+
 }  // namespace
 
 QBaseDrawWidget::QBaseDrawWidget(QWidget *owner, dlgType type)
@@ -93,7 +108,34 @@ void QBaseDrawWidget::setBackgroundImage(const QString &path, bool fixSize)
     if (fixSize)
         m_owner->setMinimumSize(size);
     m_owner->resize(size);
+    maskCorners();
     m_owner->update();
+}
+
+void QBaseDrawWidget::maskCorners()
+{
+    // On a desktop without a compositor, what is transparent in a window shows black.
+    if (m_type == DrawChild || m_background.isNull())
+        return;
+    const QRect all = m_owner->rect();
+    const int rows = m_background.height() / 2;
+    QRegion shown(all);
+    for (const bool fromBottom : {false, true}) {
+        for (int row = 0; row < rows / 2; ++row) {
+            const int from = fromBottom ? rows - 1 - row : row;
+            const int y = fromBottom ? all.bottom() - row : row;
+            const int left = emptyPixels(m_background, from, false);
+            const int right = emptyPixels(m_background, from, true);
+            if (left + right == 0)
+                break;
+            shown -= QRect(0, y, left, 1);
+            shown -= QRect(all.right() + 1 - right, y, right, 1);
+        }
+    }
+    if (shown != QRegion(all))
+        m_owner->setMask(shown);
+    else
+        m_owner->clearMask();
 }
 
 void QBaseDrawWidget::setGridViewInfo(const rectSize &leftTop, const rectSize &rightTop,
@@ -233,6 +275,7 @@ void QBaseDrawWidget::showEvent(QShowEvent *)
 
 void QBaseDrawWidget::resizeEvent(QResizeEvent *)
 {
+    maskCorners();
     resetControlLocation();
 }
 

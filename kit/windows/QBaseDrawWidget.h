@@ -98,6 +98,7 @@ private:
     Qt::Edges edgesAt(const QPoint &position) const;
     void moveOrResize(const QPoint &globalPosition);
     void drawTitle(QPainter &painter) const;
+    void maskCorners();
 
     QWidget *m_owner;
     dlgType m_type;

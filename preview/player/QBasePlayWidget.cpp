@@ -271,6 +271,8 @@ void QBasePlayWidget::resetPlayerView()
 bool QBasePlayWidget::drawVideoFrame(void *frame)
 {
     const auto *picture = static_cast<const OrvFrame *>(frame);
+    if (!m_videoWindow->isBlank() && m_shownPicture.isSame(picture))
+        return true;
     const int width = OrvFrameGetWidth(picture);
     const int height = OrvFrameGetHeight(picture);
     switch (OrvFrameGetPixelFormat(picture)) {
@@ -350,10 +352,14 @@ void QBasePlayWidget::OnPlay()
 
 void QBasePlayWidget::OnPause()
 {
+    const bool wasPlaying = m_positionTimer.isActive();
     showPlayOrPause(false);
     m_ended = false;
-    if (OrvPlayerPause(asPlayer(m_player)))
-        stopPlayTimers();
+    if (!OrvPlayerPause(asPlayer(m_player)))
+        return;
+    stopPlayTimers();
+    if (wasPlaying)
+        showPosition();  // some pictures have been shown since the last tick
 }
 
 void QBasePlayWidget::OnStop()
@@ -463,13 +469,10 @@ void QBasePlayWidget::playUpdataTimer()
         seekPlayerTime(length);
     }
     if (!ended) {
-        const qint64 time = std::min(getPlayerCurrentTime(), length);
-        if (time == 0)
-            return;
-        playPosChange(time, length);
-        showTime(quint64(time));
+        showPosition();
         return;
     }
+    m_positionTimer.stop();
     const qint64 end = length == 1 ? 0 : length;  // 1 stands for an unknown length
     playPosChange(end, length);
     showTime(quint64(end));
@@ -478,6 +481,16 @@ void QBasePlayWidget::playUpdataTimer()
         playFinished();
     else
         m_ended = true;
+}
+
+void QBasePlayWidget::showPosition()
+{
+    const qint64 length = std::max<qint64>(playDuration(), 1);
+    const qint64 time = std::min(getPlayerCurrentTime(), length);
+    if (time == 0)
+        return;
+    playPosChange(time, length);
+    showTime(quint64(time));
 }
 
 void QBasePlayWidget::updataAudioDataTime()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "QVXWidget.h"
+#include "ShownPicture.h"
 
 #include <QBasicTimer>
 #include <QMargins>
@@ -124,11 +125,13 @@ private:
     void releasePlayer();
     void showOpenedPlayer();
     void stopPlayTimers();
+    void showPosition();
 
     QBasicTimer m_positionTimer;
     QBasicTimer m_audioTimer;
     QTheadTimer *m_idleRefresh = nullptr;  // child
     void *m_player = nullptr;              // owned
+    ShownPicture m_shownPicture;
     QBaseVideoWindow *m_videoWindow = nullptr;
     bool m_videoWindowIsOwn = true;
     QBasePlayControl *m_control = nullptr;  // not owned

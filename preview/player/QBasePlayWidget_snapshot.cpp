@@ -46,12 +46,12 @@ void QBasePlayWidget::OnSnapshot()
     const QString name = m_snapshotName.isEmpty() ? QStringLiteral("Snapshot") : m_snapshotName;
     const QString stamp =
         QDateTime::currentDateTime().toString(QStringLiteral("yyyyMMddhhmmsszzz"));
-    QDir().mkpath(m_snapshotFolder);
 
     QString path = m_snapshotFolder + QLatin1Char('/') + name + QLatin1Char('_') + stamp +
                    QLatin1Char('.') + suffix.toLower();
     path.replace(QLatin1Char('\\'), QLatin1Char('/'));
     path.replace(QLatin1String("//"), QLatin1String("/"));
+    QDir().mkpath(QFileInfo(path).path());
     if (screenShots(path))
         emit emitScreenShotsPath(path);
 }

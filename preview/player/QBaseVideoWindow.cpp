@@ -49,11 +49,13 @@ void QBaseVideoWindow::setVideoSize(int width, int height)
 void QBaseVideoWindow::showImage(unsigned char *data, unsigned int width, unsigned int height,
                                  unsigned int bytesPerLine)
 {
+    m_isBlank = false;
     m_view->showImage(data, width, height, bytesPerLine);
 }
 
 void QBaseVideoWindow::showYUVImage(unsigned char **planes, int width, int height, int *lineSizes)
 {
+    m_isBlank = false;
     m_view->showYUVImage(planes, width, height, lineSizes);
 }
 
@@ -71,6 +73,7 @@ void QBaseVideoWindow::setBgColor(const QColor &color)
 void QBaseVideoWindow::resetOpenGl()
 {
     m_view->reset();
+    m_isBlank = true;
 }
 
 void QBaseVideoWindow::resetPlayView()

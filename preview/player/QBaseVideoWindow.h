@@ -3,6 +3,8 @@
 #include <QColor>
 #include <QWidget>
 
+#include <atomic>
+
 class QVXVideoShowWidget;
 
 /// Fits the video view into itself, keeping the picture's aspect ratio, and fills the rest.
@@ -22,6 +24,8 @@ public:
     virtual void showImage(unsigned char *data, unsigned int width, unsigned int height,
                            unsigned int bytesPerLine);
     virtual void showYUVImage(unsigned char **planes, int width, int height, int *lineSizes);
+    /// Whether the view has had no picture since its last reset.
+    bool isBlank() const { return m_isBlank; }
 
     QRect getVideoViewRect() const;
     void setBgColor(const QColor &color);
@@ -37,5 +41,6 @@ private:
     int m_videoWidth = 1;
     int m_videoHeight = 1;
     QVXVideoShowWidget *m_view;  // child
+    std::atomic_bool m_isBlank{true};
     QColor m_background{Qt::black};
 };

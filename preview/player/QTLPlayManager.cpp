@@ -237,6 +237,7 @@ void QTLPlayManager::setCurrtTLControlTime(qint64 time)
 void QTLPlayManager::setCurrtPlayTime(qint64 time)
 {
     OrvPlayerSeek(asPlayer(m_player), getOffsetStartTime() + time);
+    emit emitTLControlTimeChange(time);  // progress and time text follow
 }
 
 qint64 QTLPlayManager::currtPlayTime() const

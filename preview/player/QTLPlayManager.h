@@ -61,10 +61,9 @@ public:
 
     // Times
 
-    /// Moves the play head only; `setCurrtPlayTime` moves the player only.
-    void setCurrtTLControlTime(qint64 time);
-    void setCurrtPlayTime(qint64 time);
-    qint64 currtPlayTime() const;  // of the play head
+    void setCurrtTLControlTime(qint64 time);  // moves the play head, not the player
+    void setCurrtPlayTime(qint64 time);       // moves the player, not the play head
+    qint64 currtPlayTime() const;             // of the play head
     /// The length of the timeline, not of the video.
     qint64 playDuration() const { return m_playDuration; }
     /// Where in the player the timeline begins and how much it shows; 0 but inside a combined
@@ -121,8 +120,11 @@ signals:
     void emitStartSeekPlay();
     void emitEndSeekPlay();
     void emitPlaySectionChange(qint64 start, qint64 duration);
+    /// A line looks different from now on.
+    void emitOverlayChange();
 
 private:
+    void showLine(QMediaBlockChunk *block);
     void addOverlay(QMediaBlockChunk *block);
     void dropOverlay(void *object);
     void measureText(QBaseSubtitleInfo *info);

@@ -59,15 +59,21 @@ void QTLPlayManager::refreshBlockData(QMediaBlockChunk *block)
     }
     if (!block->getWatermarkEnable())
         return;
+    showLine(block);
+    emit emitOverlayChange();
+}
 
+void QTLPlayManager::showLine(QMediaBlockChunk *block)
+{
     const OverlayUpdate update(m_player);
     if (!block->getWatermarkObject())
         addOverlay(block);
-    OrvOverlaySelect(asPlayer(m_player), overlayOf(*block));
-    OrvOverlaySetTimeRange(asPlayer(m_player), startInPlayer(*block), block->getPlayDuration());
-    OrvOverlaySetSourceRange(asPlayer(m_player), startInPlayer(*block), block->getPlayDuration());
+    OrvPlayer *player = asPlayer(m_player);
+    OrvOverlaySelect(player, overlayOf(*block));
+    OrvOverlaySetTimeRange(player, startInPlayer(*block), block->getPlayDuration());
+    OrvOverlaySetSourceRange(player, startInPlayer(*block), block->getPlayDuration());
     if (const auto *track = static_cast<QTrackItemChunk *>(block->getParent()))
-        OrvOverlaySetHidden(asPlayer(m_player), !track->trackIsVisible());
+        OrvOverlaySetHidden(player, !track->trackIsVisible());
 
     QBaseSubtitleInfo *info = settingsOf(*block)->baseSubtitleInfo(false);
     refreshTextWatermarkSet(info);

@@ -10,6 +10,7 @@ namespace {
 
 constexpr int kUpdateInterval = 50;  // milliseconds
 constexpr int kNormalSpeed = 100;
+constexpr int kBetweenEdits = 25;  // milliseconds; while thousands of lines are loaded
 
 }  // namespace
 
@@ -45,6 +46,7 @@ void QTLPlayWidget::setTLPlayManager(QTLPlayManager *manager)
     connect(manager, &QTLPlayManager::emitEndSeekPlay, this, &QBasePlayWidget::EndAsyncSeek);
     connect(manager, &QTLPlayManager::emitPlaySectionChange, this,
             &QBasePlayWidget::setPlaySection);
+    connect(manager, &QTLPlayManager::emitOverlayChange, this, &QTLPlayWidget::OnOverlayChange);
 }
 
 void QTLPlayWidget::setPlayObject(void *player, qint64 seekTime)
@@ -124,6 +126,14 @@ void QTLPlayWidget::changeUpdatePlayer(bool on)
 void QTLPlayWidget::OnPausePlayUpdate(bool bPause)
 {
     changeUpdatePlayer(!bPause);
+}
+
+void QTLPlayWidget::OnOverlayChange()
+{
+    if (m_sinceOverlayRefresh.isValid() && !m_sinceOverlayRefresh.hasExpired(kBetweenEdits))
+        return;
+    m_sinceOverlayRefresh.start();
+    updataScreenTimer();
 }
 
 void QTLPlayWidget::resetControlLocation()

@@ -2,6 +2,8 @@
 
 #include "QBasePlayWidget.h"
 
+#include <QElapsedTimer>
+
 class QTLPlayManager;
 
 /// The player widget of the timeline: shows the play manager's player, follows the play head and
@@ -35,10 +37,13 @@ public slots:
     void OnSpeedChange(int speed);  // percent; 0 is ignored
     void OnPausePlayUpdate(bool bPause);
     void updateGestureOperatingPos();
+    /// The paused picture shows an edit at once, not with the next tick.
+    void OnOverlayChange();
 
 private:
     QTLPlayManager *m_manager = nullptr;  // not owned
     qint64 m_lastTimelineTime = -1;      // sought for the play head; -1: the player has moved since
     QWidget *m_gestureWidget = nullptr;  // not owned
     int m_speed = 100;                   // percent
+    QElapsedTimer m_sinceOverlayRefresh;
 };

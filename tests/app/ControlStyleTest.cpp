@@ -18,6 +18,7 @@
 #include "QVXScrollBar.h"
 #include "QVXSpinBox.h"
 
+#include <QAbstractItemView>
 #include <QGroupBox>
 #include <QLabel>
 #include <QRandomGenerator>
@@ -111,9 +112,40 @@ private slots:
             QCOMPARE(widget->size(), size);
         if (size.isValid() || qobject_cast<QMenu *>(widget.get()))
             QVERIFY(widget->grab().toImage() != plain);
-        if (!widget->isWindow() || !qobject_cast<QVXDialog *>(widget.get()))
+        if (!qobject_cast<QVXDialog *>(widget.get()))
             return;
-        QCOMPARE(widget->windowFlags() & Qt::FramelessWindowHint, Qt::FramelessWindowHint);
+        QVERIFY(widget->windowFlags() & Qt::FramelessWindowHint);
+        // Round corners are cut off: they would be black on a desktop without a compositor.
+        widget->resize(300, 200);
+        for (const QPoint &corner : {QPoint(0, 0), QPoint(299, 199)})
+            QVERIFY(!widget->mask().contains(corner));
+        QVERIFY(widget->mask().contains(QPoint(10, 0)));
+    }
+
+    void listsOfOneWindowHaveTheSameFrame()
+    {
+        QWidget window;
+        std::vector<QComboBox *> boxes;
+        for (int copy = 0; copy < 2; ++copy) {
+            auto *simple = new QVXSDComboBox(&window);
+            S::InitSDVXCombox(simple, 50, 22);
+            simple->setEditable(copy == 1);
+            simple->addItems({"10", "12"});
+            auto *widgets = new QVXComboBox(&window);
+            S::InitVXCombox1(widgets, 80, 22);
+            widgets->addItems({"SRT", "ASS"});
+            boxes.insert(boxes.end(), {simple, widgets});
+        }
+        window.show();
+        QVERIFY(QTest::qWaitForWindowExposed(&window));
+        for (QComboBox *box : boxes) {
+            box->showPopup();
+            const QImage popup = box->view()->window()->grab().toImage();
+            const QPoint last(popup.width() - 1, popup.height() - 1);
+            for (const QPoint &edge : {QPoint(0, 5), last})
+                QCOMPARE(popup.pixelColor(edge), QColor(176, 210, 237));
+            box->hidePopup();
+        }
     }
 
     void registeredStyles()

@@ -68,14 +68,12 @@ std::vector<QMediaBlockChunk *> EditedTimeline::selected() const
 
 void EditedTimeline::deleteSelected()
 {
-    const UndoBracket bracket(undo, "delete All Select Block");
-    tracks->deleteSelectBlockChunk();
+    timeline.trackViewView()->deleteAllSelectBlock();
 }
 
 void EditedTimeline::rippleDeleteSelected()
 {
-    const UndoBracket bracket(undo, "ripple delete");
-    tracks->rippleDeleteSelectBlockChunk();
+    timeline.trackViewView()->rippleDeleteAllSelectBlock();
 }
 
 void EditedTimeline::drag(double seconds, int rows, int steps)

@@ -44,6 +44,7 @@ private slots:
     void resetForgetsBlockUnderMouse();
     void filesAreDropped_data();
     void filesAreDropped();
+    void draggedBlocks_data();
     void draggedBlocks();
 
 private:
@@ -213,6 +214,9 @@ void TrackViewInputTest::toolTipOfBlock()
         [](QMediaBlockChunk *block) { return QString::fromStdString(block->GetTitle()); });
     RealInput::moveTo(view()->viewport(), at(10));
     QTRY_COMPARE(QToolTip::text(), QString("c"));
+    m_line->line("a")->SetTitle("<i>a</i>");
+    RealInput::moveTo(view()->viewport(), at(2));
+    QTRY_VERIFY(QToolTip::text().contains("&lt;i&gt;a"));
 }
 
 // The overlay that draws these lines lies over the tracks: its repaint repaints them, too, and they
@@ -337,8 +341,17 @@ void TrackViewInputTest::filesAreDropped()
     QCOMPARE(m_line->state(), before);
 }
 
+void TrackViewInputTest::draggedBlocks_data()
+{
+    QTest::addColumn<int>("mode");
+    QTest::newRow("themselves") << int(QTrackView::OperateBlocks);
+    QTest::newRow("as copies") << int(QTrackView::OperateCopies);
+}
+
 void TrackViewInputTest::draggedBlocks()
 {
+    QFETCH(int, mode);
+    view()->setBlockOperateMode(QTrackView::BlockOperateMode(mode));
     RealInput::moveTo(&m_line->timeline, QPoint(-20, -20));  // where a drag has left
     QMimeData mime;
     mime.setData(view()->dragAcceptFormat(), "blocks");

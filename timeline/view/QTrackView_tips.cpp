@@ -6,6 +6,7 @@
 #include "QTransitionBlockChunk.h"
 #include "QTransitionBridgeChunk.h"
 
+#include <QTextDocument>
 #include <QToolTip>
 
 namespace {
@@ -60,9 +61,13 @@ void QTrackView::setToolTipChunk(QTLMediaChunk *chunk)
 
 void QTrackView::showToolTip()
 {
-    if (m_toolTipChunk)
-        QToolTip::showText(QCursor::pos(), toolTipText(*m_toolTipChunk), viewport(), QRect(),
-                           s_toolTipTimeMs);
+    if (!m_toolTipChunk)
+        return;
+    QString text = toolTipText(*m_toolTipChunk);
+    // Subtitles may hold tags, which would turn the whole tip into one paragraph.
+    if (Qt::mightBeRichText(text))
+        text = Qt::convertFromPlainText(text);
+    QToolTip::showText(QCursor::pos(), text, viewport(), QRect(), s_toolTipTimeMs);
 }
 
 QString QTrackView::toolTipText(QTLMediaChunk &chunk) const

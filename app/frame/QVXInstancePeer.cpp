@@ -1,0 +1,156 @@
+#include "QVXInstancePeer.h"
+
+#include <QCoreApplication>
+#include <QDataStream>
+#include <QDeadlineTimer>
+#include <QDir>
+#include <QLocalServer>
+#include <QLocalSocket>
+#include <QRegularExpression>
+#include <QThread>
+#include <QTimer>
+#include <QtEndian>
+
+#include <unistd.h>
+
+namespace {
+
+const QByteArray s_ack = QByteArrayLiteral("ack");
+
+constexpr int kLengthBytes = 4;
+constexpr quint32 kMaxLength = 1024 * 1024;
+constexpr int kReceiveTimeout = 5000;  // ms, for a whole message
+constexpr int kMaxConnections = 16;
+
+}  // namespace
+
+QVXInstancePeer::QVXInstancePeer(QObject *parent, const QString &id)
+    : QObject(parent)
+    , m_id(id)
+    , m_socketName(checkSocketName(m_id, false))
+    , m_server(new QLocalServer(this))
+{
+    m_server->setSocketOptions(QLocalServer::UserAccessOption);
+    m_lockFile.setFileName(QDir(QDir::tempPath()).absolutePath() + QLatin1Char('/') + m_socketName +
+                           QLatin1String("-lockfile"));
+    m_lockFile.open(QIODevice::ReadWrite);
+}
+
+QString QVXInstancePeer::checkSocketName(QString &id, bool isPath)
+{
+    QString prefix = id;
+    if (id.isEmpty()) {
+        id = QCoreApplication::applicationFilePath();
+        isPath = true;
+    }
+    if (isPath) {
+        id.replace(QLatin1Char('\\'), QLatin1Char('/'));
+        prefix = id.section(QLatin1Char('/'), -1, -1);
+    }
+    prefix.remove(QRegularExpression(QStringLiteral("[^a-zA-Z]")));
+    prefix.truncate(6);
+
+    const QByteArray bytes = id.toUtf8();
+    const quint16 checksum = qChecksum(bytes.constData(), bytes.size());
+    return QStringLiteral("quorvale-%1-%2-%3")
+        .arg(prefix, QString::number(checksum, 16), QString::number(::getuid(), 16));
+}
+
+bool QVXInstancePeer::isClient()
+{
+    if (m_lockFile.isLocked())
+        return false;
+    if (!m_lockFile.lock(QVXInstanceLockFile::WriteLock, false))
+        return true;
+
+    bool listening = m_server->listen(m_socketName);
+    if (!listening && m_server->serverError() == QAbstractSocket::AddressInUseError) {
+        // An instance that crashed has left its socket.
+        QFile::remove(QDir::cleanPath(QDir::tempPath()) + QLatin1Char('/') + m_socketName);
+        listening = m_server->listen(m_socketName);
+    }
+    if (!listening) {
+        qWarning("QVXSingleApplication: listen on local socket failed, %s",
+                 qPrintable(m_server->errorString()));
+    }
+    connect(m_server, &QLocalServer::newConnection, this, &QVXInstancePeer::receiveConnection);
+    return false;
+}
+
+bool QVXInstancePeer::sendMessage(const QString &message, int timeout)
+{
+    return isClient() && sendMessageToSocket(m_socketName, message, timeout);
+}
+
+bool QVXInstancePeer::sendMessageToSocket(const QString &socketName, const QString &message,
+                                          int timeout)
+{
+    if (socketName.isEmpty())
+        return false;
+    QLocalSocket socket;
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        // The other instance may have just begun and not listen yet.
+        if (attempt > 0)
+            QThread::msleep(250);
+        socket.connectToServer(socketName, QIODevice::ReadWrite);
+        if (socket.waitForConnected(timeout / 2))
+            break;
+    }
+    if (socket.state() != QLocalSocket::ConnectedState)
+        return false;
+
+    const QByteArray text = message.toUtf8();
+    QDataStream(&socket).writeBytes(text.constData(), text.size());
+    while (socket.bytesToWrite() > 0) {
+        if (!socket.waitForBytesWritten(timeout))
+            return false;
+    }
+    const QDeadlineTimer deadline(timeout);
+    while (socket.bytesAvailable() < s_ack.size()) {
+        if (!socket.waitForReadyRead(static_cast<int>(deadline.remainingTime())))
+            return false;
+    }
+    return socket.read(s_ack.size()) == s_ack;
+}
+
+void QVXInstancePeer::receiveConnection()
+{
+    while (QLocalSocket *connection = m_server->nextPendingConnection()) {
+        ++m_connections;
+        connect(connection, &QObject::destroyed, this, [this] { --m_connections; });
+        connect(connection, &QLocalSocket::disconnected, connection, &QObject::deleteLater);
+        if (m_connections > kMaxConnections) {
+            connection->abort();
+            continue;
+        }
+        connect(connection, &QLocalSocket::readyRead, this,
+                [this, connection] { readMessage(connection); });
+        QTimer::singleShot(kReceiveTimeout, connection, [connection] {
+            qWarning("QVXInstancePeer: Message reception failed, time-out");
+            connection->abort();
+        });
+        readMessage(connection);
+    }
+}
+
+void QVXInstancePeer::readMessage(QLocalSocket *connection)
+{
+    if (connection->bytesAvailable() < kLengthBytes)
+        return;
+    const auto length = qFromBigEndian<quint32>(connection->peek(kLengthBytes).constData());
+    if (length > kMaxLength) {
+        qWarning("QVXInstancePeer: Message reception failed, %u bytes announced", length);
+        connection->abort();
+        return;
+    }
+    if (connection->bytesAvailable() < kLengthBytes + qint64(length))
+        return;
+
+    connection->skip(kLengthBytes);
+    const QByteArray text = connection->read(length);
+    // Whatever else arrives is not read.
+    disconnect(connection, &QLocalSocket::readyRead, this, nullptr);
+    connection->write(s_ack);
+    connection->disconnectFromServer();  // as soon as the answer is sent
+    emit messageReceived(QString::fromUtf8(text.constData()));
+}

@@ -1,0 +1,81 @@
+#include "QVXSingleApplication.h"
+
+#include "QVXInstancePeer.h"
+
+#include <QFileOpenEvent>
+#include <QWidget>
+
+QVXSingleApplication::QVXSingleApplication(int &argc, char **argv, bool)
+    : QVXSingleApplication(QString(), argc, argv)
+{
+}
+
+QVXSingleApplication::QVXSingleApplication(const QString &id, int &argc, char **argv)
+    : QApplication(argc, argv)
+    , m_peer(new QVXInstancePeer(this, id))
+{
+    connect(m_peer, &QVXInstancePeer::messageReceived, this,
+            &QVXSingleApplication::messageReceived);
+}
+
+bool QVXSingleApplication::isRunning()
+{
+    return m_peer->isClient();
+}
+
+QString QVXSingleApplication::id() const
+{
+    return m_peer->id();
+}
+
+QString QVXSingleApplication::socketName() const
+{
+    return m_peer->socketName();
+}
+
+QString QVXSingleApplication::checkSocketNameForPath(QString &path)
+{
+    return QVXInstancePeer::checkSocketName(path, true);
+}
+
+bool QVXSingleApplication::sendMessage(const QString &message, int timeout)
+{
+    return m_peer->sendMessage(message, timeout);
+}
+
+bool QVXSingleApplication::sendMessageToSocket(QString socketName, const QString &message,
+                                               int timeout)
+{
+    return m_peer->sendMessageToSocket(socketName, message, timeout);
+}
+
+void QVXSingleApplication::setActivationWindow(QWidget *window, bool activate)
+{
+    m_window = window;
+    disconnect(m_peer, &QVXInstancePeer::messageReceived, this,
+               &QVXSingleApplication::activateWindow);
+    if (activate) {
+        connect(m_peer, &QVXInstancePeer::messageReceived, this,
+                &QVXSingleApplication::activateWindow);
+    }
+}
+
+void QVXSingleApplication::activateWindow()
+{
+    if (m_skipActivation) {
+        m_skipActivation = false;
+        return;
+    }
+    if (!m_window)
+        return;
+    m_window->setWindowState(m_window->windowState() & ~Qt::WindowMinimized);
+    m_window->raise();
+    m_window->activateWindow();
+}
+
+bool QVXSingleApplication::event(QEvent *event)
+{
+    if (event->type() == QEvent::FileOpen)
+        emit messageReceived(static_cast<QFileOpenEvent *>(event)->file());
+    return QApplication::event(event);
+}

@@ -1,0 +1,141 @@
+#include "MainWindow.h"
+
+#include "QBaseSubtitleInfo.h"
+#include "QCloseDlg.h"
+#include "QDialogColseAnimation.h"
+#include "QInitCtrlStyle.h"
+#include "QInitProject.h"
+#include "QUiAnyUtiliy.h"
+#include "QVXBaseButton.h"
+#include "QVXProjectPath.h"
+#include "QVXProjectSetting.h"
+#include "QVXWidget.h"
+#include "orv_global.h"
+
+#include <QCoreApplication>
+#include <QMenuBar>
+#include <QThread>
+
+namespace {
+
+const QString s_remindGroup = QStringLiteral("REMIND_CLOSE_ITEM");
+const QString s_remindKey = QStringLiteral("IsCloseRemind");
+const QString s_exitGroup = QStringLiteral("CLOSE_ITEM");
+const QString s_exitKey = QStringLiteral("IsCloseDlg");
+
+bool storedYes(const QString &group, const QString &key)
+{
+    return QVXProjectSetting::GetItemValue(group, key, QStringLiteral("Y")).trimmed() ==
+           QLatin1String("Y");
+}
+
+void storeYes(const QString &group, const QString &key, bool yes)
+{
+    QVXProjectSetting::SetItemValue(group, key, yes ? QStringLiteral("Y") : QStringLiteral("N"));
+}
+
+}  // namespace
+
+MainWindow::MainWindow(QWidget *parent)
+    : QVXInitMainWindow(parent)
+{
+    setGlobalFunction();
+    Init();
+    InitMainWgt();
+}
+
+void MainWindow::setGlobalFunction()
+{
+    OrvSetThreadCount(QThread::idealThreadCount() == -1 ? -1 : 0);
+    OrvInitialize(1, 1);
+    OrvGlobalSetup();
+    OrvSetGlobalOption(0);
+    OrvSetDataFolder(QVXProjectPath::getAppDataPath(QString(), QString()).toUtf8().constData());
+    // The layouts that the video view draws: planar YUV 4:2:0 and packed 32 bits.
+    const int32_t formats[] = {0, 30};
+    OrvSetOutputPixelFormats(formats, 2);
+    QCoreApplication::setAttribute(Qt::AA_DontCreateNativeWidgetSiblings);
+
+    QString fontFile = QVXProjectPath::getResourcePath() + QLatin1String("/TDefault.dat");
+    QVXProjectPath::formatPath(fontFile);
+    QBaseSubtitleInfo::s_defaultFontFile = fontFile;
+    QStringList families = QUiAnyUtiliy::familieNames(QFontDatabase::Any);
+    if (QBaseSubtitleInfo::findSystemFontName(families, QStringLiteral("Arial Unicode MS"))
+            .isEmpty())
+        QBaseSubtitleInfo::s_bHaveDefFont = false;
+}
+
+void MainWindow::InitProjectInfo()
+{
+    QInitProject::InitProject(this);
+    QInitCtrlStyle::InitProjectStyle();
+}
+
+void MainWindow::InitMessageBox()
+{
+    QInitProject::InitMessageBox();
+}
+
+QMargins MainWindow::mainTransparentMargins() const
+{
+    return {1, 1, 1, 1};
+}
+
+void MainWindow::InitMainMenuStyle()
+{
+    QInitCtrlStyle::InitVxMenu(m_mainMenu);
+}
+
+void MainWindow::InitSize()
+{
+    resize(1041, 736);
+}
+
+void MainWindow::InitBtn()
+{
+    QVXInitMainWindow::InitBtn();
+    m_closeBtn->setButtonImage(
+        QVXProjectPath::getResourcePath() + QLatin1String("/image/btn_close_main.png"), true);
+}
+
+void MainWindow::InitMenu()
+{
+    QVXInitMainWindow::InitMenu();
+    menuBar()->hide();  // the menus in the title band have all of its entries
+}
+
+void MainWindow::InitMainWgt()
+{
+    setTransparentW(0, 0, 0, 0);
+    auto *workspace = new QVXWidget(this);
+    workspace->setBackgrounColor(Qt::white);
+    m_workspace = workspace;
+}
+
+void MainWindow::resetControlLocation()
+{
+    QVXInitMainWindow::resetControlLocation();
+    if (m_workspace)
+        m_workspace->setGeometry(
+            QRect(QPoint(1, titleBandHeight()), QPoint(width() - 2, height() - 2)));
+}
+
+void MainWindow::OnClose()
+{
+    bool exit = storedYes(s_exitGroup, s_exitKey);
+    if (storedYes(s_remindGroup, s_remindKey)) {
+        QCloseDlg dialog(this);
+        dialog.setSelectCloseRadio(exit);
+        CenterDlg(dialog);
+        if (dialog.exec() != QDialog::Accepted)
+            return;
+        if (dialog.isNoShowThisDlg())
+            storeYes(s_remindGroup, s_remindKey, false);
+        exit = dialog.isCloseDlg();
+        storeYes(s_exitGroup, s_exitKey, exit);
+    }
+    if (exit)
+        QDialogColseAnimation::ColseTransparentAnimation(*this);
+    else
+        showMinimized();
+}

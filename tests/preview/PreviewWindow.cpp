@@ -1,0 +1,144 @@
+#include "PreviewWindow.h"
+
+#include "QBaseMediaSettings.h"
+#include "QBaseVideoWindow.h"
+#include "QImportFileThread.h"
+#include "QMediaBlockChunk.h"
+#include "QTLPlayControl.h"
+#include "QTrackItemChunk.h"
+#include "QTrackManager.h"
+#include "QVXBaseSlider.h"
+#include "QVXVideoShowWidget.h"
+#include "TestMedia.h"
+#include "TreeRange.h"
+
+#include <QEventLoop>
+#include <QLabel>
+
+namespace {
+
+constexpr int kTimelineHeight = 200;
+
+}  // namespace
+
+PreviewWindow::PreviewWindow(QWidget *parent)
+    : QWidget(parent)
+    , area(new QPlayAreaWgt(this))
+    , player(new QTLPlayWidget(this))
+    , control(new QMediaPlayControlWgt(this))
+    , timeline(new QVXTimeLineWgt(0, this))
+    , manager(timeline, nullptr)
+    , slider(control->findChild<QVXBaseSlider *>())
+    , time(control->findChild<QLabel *>())
+    , view(player->findChild<QVXVideoShowWidget *>())
+{
+    player->setPlayWgtMargin({});
+    player->setPlayControlWgt(control);
+    area->setPlayWidget(player, control);
+    manager.setPlayType(QTLPlayManager::PlayMedia, true);
+    player->setTLPlayManager(&manager);
+    connect(control, &QMediaPlayControlWgt::emitPlaySpeed, player, &QTLPlayWidget::OnSpeedChange);
+    connect(control, &QMediaPlayControlWgt::emitFullOrRestore, this,
+            &PreviewWindow::toggleFullScreen);
+    resize(1041, 736);
+}
+
+PreviewWindow::~PreviewWindow()
+{
+    delete player;
+}
+
+void PreviewWindow::resizeEvent(QResizeEvent *)
+{
+    if (!m_isFullScreen)
+        area->setGeometry(0, 0, width(), height() - kTimelineHeight);
+    timeline->setGeometry(0, height() - kTimelineHeight, width(), kTimelineHeight);
+}
+
+bool PreviewWindow::open(const QString &file)
+{
+    manager.recreateRefresh();
+    control->resetUi();
+    timeline->recreateRefresh();
+
+    QImportFileThread thread(nullptr);
+    QEventLoop loop;
+    connect(&thread, &QImportFileThread::emitExited, &loop, &QEventLoop::quit);
+    thread.startImportFile(file, manager.playObject());
+    loop.exec();
+    if (thread.OperatState() != QImportFileThread::StateDone)
+        return false;
+
+    QMediaFormatInfo format;
+    thread.getMediaFormatInfo(format);
+    manager.setMediaFormatInfo(format);
+    manager.refreshPlayObject(true);
+    timeline->setTimelineFixedMode(player->QBasePlayWidget::playDuration());
+    return true;
+}
+
+QTrackItemChunk *PreviewWindow::firstTrack() const
+{
+    for (QTrackItemChunk *track : tracksOf(*timeline->trackManager(false)->trackChunks())) {
+        if (!track->getIsReverseTrack())
+            return track;
+    }
+    return nullptr;
+}
+
+QMediaBlockChunk *PreviewWindow::addLine(const QBaseSubtitleInfo &line)
+{
+    QMediaBlockChunk *block = timeline->creatMediaBlock(line.duration * 1000, MediaText);
+    block->setBlockStartTime(line.startTime * 1000);
+    block->setWatermarkEnable(true);
+    block->setVariant(QVariant::fromValue(line));
+    timeline->addBlockChunkRefresh(firstTrack(), block, true);
+    return block;
+}
+
+QBaseSubtitleInfo *PreviewWindow::lineOf(const QMediaBlockChunk *block)
+{
+    auto *settings = static_cast<QBaseMediaSettings *>(block->getMediaSettingData());
+    return settings ? settings->baseSubtitleInfo(false) : nullptr;
+}
+
+void PreviewWindow::toggleFullScreen()
+{
+    m_isFullScreen = !m_isFullScreen;
+    if (m_isFullScreen) {
+        area->saveLocation();
+        area->playFullScreen();
+    } else {
+        area->playExitFullScreen();
+    }
+    control->showFullScreen(m_isFullScreen);
+    player->VideoPreviewWgt()->resetOpenGl();
+}
+
+QImage PreviewWindow::picture() const
+{
+    return view->grabFramebuffer().convertToFormat(QImage::Format_RGB32);
+}
+
+QString PreviewWindow::countedVideo(const TestMedia &media, int seconds)
+{
+    const QString bars = "geq=lum='16+219*mod(floor(N/pow(2,floor(X/8))),2)':cb=128:cr=128";
+    return media.make(QString("counted-%1.mp4").arg(seconds),
+                      QString("-f lavfi -i color=s=64x36:r=25:d=%1,%2,scale=640:360:flags=neighbor "
+                              "-f lavfi -i sine=d=%1 -pix_fmt yuv420p -g 25 -c:a aac")
+                          .arg(seconds)
+                          .arg(bars));
+}
+
+int PreviewWindow::shownNumber() const
+{
+    const QImage image = picture();
+    int number = 0;
+    for (int bit = 0; bit < 8; ++bit) {
+        const int light = image.pixelColor(image.width() * (2 * bit + 1) / 16, 20).lightness();
+        if (light > 64 && light < 192)
+            return -1;
+        number |= (light > 128) << bit;
+    }
+    return number;
+}

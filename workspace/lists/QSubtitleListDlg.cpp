@@ -1,0 +1,233 @@
+#include "QSubtitleListDlg.h"
+
+#include "AskMessageDlg.h"
+#include "ProductInfo.h"
+#include "QBaseSubtitleItemWgt.h"
+#include "QInitCtrlStyle.h"
+#include "QSubtitleListManager.h"
+#include "QVXBaseButton.h"
+#include "QVXCheckBox.h"
+#include "QVXProjectPath.h"
+#include "QVXProjectSetting.h"
+#include "QVXScrollAreaWgt.h"
+#include "QVXScrollBar.h"
+
+#include <QDesktopServices>
+#include <QLayout>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QScrollArea>
+#include <QUrl>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kRowHeight = 24;
+constexpr int kHeightForRow = 26;
+constexpr int kAboveRows = 70;
+constexpr int kHeightWithoutRows = 80;
+constexpr int kMostWidth = 256;
+constexpr int kMostHeight = 300;
+
+const QString s_remindGroup = QStringLiteral("SUBTITLE_LIST");
+const QString s_remindKey = QStringLiteral("isShowRemind");
+
+QSubtitleListManager *registry()
+{
+    return QSubtitleListManager::getSubtitleListManagerObject(nullptr);
+}
+
+}  // namespace
+
+QSubtitleListDlg::QSubtitleListDlg(QWidget *parent)
+    : QVXStandardDialog(parent)
+    , m_website(new QVXBaseButton(this))
+    , m_keepAll(new QVXCheckBox(this))
+    , m_area(new QVXScrollAreaWgt(this))
+{
+    QInitCtrlStyle::InitBg2(this);
+    setMinimumSize(0, 0);
+    setBackgroundImage(QVXProjectPath::getResourcePath("image/Toolbar/bg_list.png"), false);
+    setDlgTitle(tr("Subtitle"));
+    setTitleRect({11, 1, 0, 24});
+    setAlignment(Qt::AlignLeft | Qt::AlignVCenter);
+    Init();
+    setMaximumSize(kMostWidth, kMostHeight);
+    const rectSize corner{30, 30};
+    setGridViewInfo(corner, corner, corner, corner);
+    setMoveTopHeight(0);
+    resetControlLocation();
+}
+
+void QSubtitleListDlg::Init()
+{
+    m_website->setButtonImage(QVXProjectPath::getResourcePath("image/Toolbar/btn_website.png"),
+                              true);
+    m_website->setFocusPolicy(Qt::NoFocus);
+    m_website->setAutoDefault(false);
+    m_website->setToolTip(ProductInfo::subtitleSearchName());
+    m_website->setEnabled(!ProductInfo::subtitleSearchAddress().isEmpty());
+    QInitCtrlStyle::InitCheckBox(m_keepAll);
+    m_keepAll->setText(tr("Keep all subtitle track(s)"));
+    m_keepAll->setChecked(QSubtitleListManager::IsKeepAllSubtitle);
+    InitArea();
+
+    connect(m_keepAll, &QVXCheckBox::clicked, registry(),
+            &QSubtitleListManager::setKeepAllSubtitleList);
+    connect(m_website, &QVXBaseButton::clicked, this, &QSubtitleListDlg::OnBtnWebsite);
+}
+
+void QSubtitleListDlg::InitArea()
+{
+    auto *bar = new QVXScrollBar(Qt::Vertical, m_area);
+    QInitCtrlStyle::InitVxScrollBar(bar, 2);
+    m_area->scrollArea()->setVerticalScrollBar(bar);
+    QLayout *column = m_area->scrollArea()->widget()->layout();
+    column->setSpacing(1);
+    column->setContentsMargins(0, 5, 0, 5);
+}
+
+void QSubtitleListDlg::AddSubtitleItemWgt(QBaseSubtitleItemWgt *row)
+{
+    if (!row)
+        return;
+    row->setFixedHeight(kRowHeight);
+    m_area->addItemWgt(row);
+    row->show();
+    m_rows.push_back(row);
+    resetControlLocation();
+    connect(row, &QBaseSubtitleItemWgt::emitChangeItemName, this,
+            &QSubtitleListDlg::OnChangeItemName);
+    connect(row, &QBaseSubtitleItemWgt::emitDeleteItem, this, &QSubtitleListDlg::OnDeleteItem);
+    connect(row, &QBaseSubtitleItemWgt::emitSelectItem, this, &QSubtitleListDlg::OnSelectItem);
+    connect(this, &QSubtitleListDlg::emitChangeNameFinish, row,
+            &QBaseSubtitleItemWgt::finishChangeName);
+}
+
+void QSubtitleListDlg::setSliderPosition(int index)
+{
+    if (index >= 0 && index < static_cast<int>(m_rows.size()))
+        m_area->scrollArea()->ensureWidgetVisible(m_rows[index], 0, kRowHeight);
+}
+
+void QSubtitleListDlg::resetControlLocation()
+{
+    QVXStandardDialog::resetControlLocation();
+    m_website->move(width() - 11 - m_website->width(), 13 - m_website->height() / 2);
+    m_keepAll->move(21, 47 - m_keepAll->height() / 2);
+
+    const int count = static_cast<int>(m_rows.size());
+    const int rowsHeight = count > 0 ? count * kHeightForRow + 10 : 0;
+    const int height = std::min(rowsHeight + kHeightWithoutRows, kMostHeight);
+    m_area->setGeometry(1, kAboveRows, width() - 2, height - kHeightWithoutRows);
+    setFixedHeight(height);
+}
+
+// Work on the lists
+
+int QSubtitleListDlg::indexOfSender() const
+{
+    const auto row = std::find(m_rows.begin(), m_rows.end(), sender());
+    return row == m_rows.end() ? -1 : static_cast<int>(row - m_rows.begin());
+}
+
+void QSubtitleListDlg::OnSelectItem()
+{
+    const int index = indexOfSender();
+    close();
+    if (index < 0)
+        return;
+    registry()->setCurItem(registry()->GetItem(m_rows[index]->getIndex()));
+    emit emitSubtitleItemOperat(true);
+}
+
+void QSubtitleListDlg::OnDeleteItem()
+{
+    const int index = indexOfSender();
+    if (index < 0 || !isDeletionConfirmed(m_rows[index]->getName()))
+        return;
+    QBaseSubtitleItemWgt *row = m_rows[index];
+    m_rows.erase(m_rows.begin() + index);
+    row->hide();
+    row->deleteLater();  // its own button is sending this
+
+    const QSubtitleInfoList *current = registry()->getCurItem();
+    const bool wasCurrent = current && current->getIndex() == index;
+    registry()->DeleteItemAt(index);
+    for (int i = index; i < static_cast<int>(m_rows.size()); ++i)
+        m_rows[i]->setIndex(i);
+    emit emitSubtitleItemOperat(wasCurrent);
+
+    if (m_rows.empty()) {
+        close();
+        return;
+    }
+    resetControlLocation();
+    emit emitSubtitleDelete();
+}
+
+bool QSubtitleListDlg::isDeletionConfirmed(const QString &name)
+{
+    if (QVXProjectSetting::GetItemValue(s_remindGroup, s_remindKey, QStringLiteral("Y")) ==
+        QLatin1String("N"))
+        return true;
+    QWidget *toolbar = parentWidget();
+    AskMessageDlg question(toolbar ? toolbar->parentWidget() : nullptr);
+    question.setMessage(tr("Are you sure to delete the subtitle track \"%1\"?")
+                            .arg(QInitCtrlStyle::InitStringLen(name, 115, Qt::ElideMiddle, 13)));
+    question.setMessageIcon(QVXMessageBox::HelpIcon);
+    question.setStrCheck(tr("Don't remind me again."));
+    question.setChecked(false);
+    m_isAsking = true;
+    const bool isConfirmed = question.exec() == QDialog::Accepted;
+    m_isAsking = false;
+    activateWindow();
+    if (isConfirmed && question.getChecked())
+        QVXProjectSetting::SetItemValue(s_remindGroup, s_remindKey, QStringLiteral("N"));
+    return isConfirmed;
+}
+
+void QSubtitleListDlg::OnChangeItemName()
+{
+    const int index = indexOfSender();
+    if (index < 0)
+        return;
+    const QString name = m_rows[index]->getName().trimmed();
+    QSubtitleInfoList *list = registry()->GetItem(m_rows[index]->getIndex());
+    if (name.isEmpty() || !list)
+        return;
+    list->setName(name);
+    emit emitSubtitleItemOperat(false);
+}
+
+void QSubtitleListDlg::OnBtnWebsite()
+{
+    QDesktopServices::openUrl(QUrl(ProductInfo::subtitleSearchAddress()));
+}
+
+// Events
+
+bool QSubtitleListDlg::event(QEvent *event)
+{
+    if (event->type() == QEvent::WindowDeactivate && !m_isAsking) {
+        emit emitChangeNameFinish();
+        close();
+        return true;
+    }
+    return QVXStandardDialog::event(event);
+}
+
+void QSubtitleListDlg::mousePressEvent(QMouseEvent *event)
+{
+    QVXStandardDialog::mousePressEvent(event);
+    if (event->button() == Qt::LeftButton)
+        emit emitChangeNameFinish();
+}
+
+void QSubtitleListDlg::paintEvent(QPaintEvent *event)
+{
+    QVXStandardDialog::paintEvent(event);
+    QPainter painter(this);
+    painter.fillRect(1, 66, width() - 2, 1, QColor(239, 239, 241));
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "QVXStandardDialog.h"
+
+#include <vector>
+
+class QBaseSubtitleItemWgt;
+class QVXCheckBox;
+class QVXScrollAreaWgt;
+
+/// Popup with a row for each subtitle list of the video. It works on the registry directly and
+/// closes when the user goes elsewhere.
+class QSubtitleListDlg : public QVXStandardDialog
+{
+    Q_OBJECT
+
+public:
+    explicit QSubtitleListDlg(QWidget *parent = nullptr);
+
+    /// Takes the row, below the others.
+    void AddSubtitleItemWgt(QBaseSubtitleItemWgt *row);
+    /// Scrolls to the row of a list.
+    void setSliderPosition(int index);
+
+    void resetControlLocation() override;
+
+public slots:
+    void OnSelectItem();
+    void OnDeleteItem();
+    void OnChangeItemName();
+    void OnBtnWebsite();
+
+signals:
+    /// After every change of the lists; true when another one may be current now.
+    void emitSubtitleItemOperat(bool bCurChange);
+    /// A list was deleted, others are left.
+    void emitSubtitleDelete();
+    /// To the rows: end renaming.
+    void emitChangeNameFinish();
+
+protected:
+    bool event(QEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
+
+private:
+    void Init();
+    void InitArea();
+    int indexOfSender() const;
+    bool isDeletionConfirmed(const QString &name);
+
+    QVXBaseButton *m_website;
+    QVXCheckBox *m_keepAll;
+    QVXScrollAreaWgt *m_area;
+    std::vector<QBaseSubtitleItemWgt *> m_rows;
+    bool m_isAsking = false;  // the question takes the keyboard, but the popup stays
+};

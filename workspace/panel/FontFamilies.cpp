@@ -1,0 +1,48 @@
+#include "FontFamilies.h"
+
+#include "QBaseSubtitleInfo.h"
+#include "QUiAnyUtiliy.h"
+
+#include <QFile>
+#include <QRegularExpression>
+
+namespace {
+
+QString defaultFamily()
+{
+    QStringList &families = systemFontFamilies();
+    const QString usual = QStringLiteral("Arial Unicode MS");
+    QString family = QBaseSubtitleInfo::findSystemFontName(families, usual);
+    if (family.isEmpty()) {
+        // The font file that comes with the program stands in for it.
+        family = QFile::exists(QBaseSubtitleInfo::s_defaultFontFile)
+                     ? usual
+                     : QBaseSubtitleInfo::findSystemFontName(families, QStringLiteral("Arial"));
+    }
+    return family.isEmpty() ? families.value(0) : family;
+}
+
+/// Qt adds the foundry where two offer one family: "Name [foundry]". Nothing else, neither the
+/// media library nor another player, would find a font by that name.
+QStringList familiesWithoutFoundry()
+{
+    QStringList families = QUiAnyUtiliy::familieNames(QFontDatabase::Any);
+    static const QRegularExpression foundry(QStringLiteral(" \\[[^\\]]*\\]$"));
+    families.replaceInStrings(foundry, QString());
+    families.removeDuplicates();
+    return families;
+}
+
+}  // namespace
+
+QStringList &systemFontFamilies()
+{
+    static QStringList families = familiesWithoutFoundry();
+    return families;
+}
+
+QString correctDefaultFamilyName(const QString &family)
+{
+    const QString known = QBaseSubtitleInfo::findSystemFontName(systemFontFamilies(), family);
+    return known.isEmpty() ? defaultFamily() : known;
+}

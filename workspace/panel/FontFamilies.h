@@ -1,0 +1,10 @@
+#pragma once
+
+#include <QStringList>
+
+/// The font families of the system, as the panel's list shows them. Asked for once.
+QStringList &systemFontFamilies();
+
+/// `family` as the system writes it. An empty one, and one that the system lacks, gives the family
+/// that is drawn instead.
+QString correctDefaultFamilyName(const QString &family);

@@ -1,0 +1,307 @@
+#include "QSubtitleProEditorCtrl.h"
+
+#include "QBaseMediaSettings.h"
+#include "QGestureSubject.h"
+#include "QMediaBlockChunk.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "QVXTimeLineWgt.h"
+#include "QVeAnyUtiliy.h"
+#include "SubTiTleInfoTransform.h"
+
+namespace {
+
+QBaseMediaSettings *settingsOf(QMediaBlockChunk *block)
+{
+    return block ? static_cast<QBaseMediaSettings *>(block->getMediaSettingData()) : nullptr;
+}
+
+quint32 withAlpha(quint32 color, int alpha)
+{
+    return quint32(SubTiTleInfoTransform::setAlpha(int(color), alpha));
+}
+
+}  // namespace
+
+QSubtitleProEditorCtrl::QSubtitleProEditorCtrl(QObject *parent)
+    : QObject(parent)
+{
+}
+
+void QSubtitleProEditorCtrl::setTimeLineWgt(QVXTimeLineWgt *timeline)
+{
+    if (timeline == m_timeLineWgt)
+        return;
+    if (m_timeLineWgt)
+        m_timeLineWgt->trackManager(false)->disconnect(this);
+    m_timeLineWgt = timeline;
+    if (timeline) {
+        connect(timeline->trackManager(false), &QTrackManager::emitDeletedBlock, this,
+                &QSubtitleProEditorCtrl::blockDeleted);
+    }
+}
+
+QVXTimeLineWgt *QSubtitleProEditorCtrl::getTimeLineWgt() const
+{
+    return m_timeLineWgt;
+}
+
+/// The change of the selection is told only after the block is gone.
+void QSubtitleProEditorCtrl::blockDeleted(QMediaBlockChunk *block, bool forGood)
+{
+    if (forGood && block == m_curBkChunk)
+        m_curBkChunk = nullptr;
+}
+
+bool QSubtitleProEditorCtrl::readLine(QMediaBlockChunk *block, QBaseSubtitleInfo &line)
+{
+    QBaseMediaSettings *settings = settingsOf(block);
+    return settings && settings->getSubtitleBaseInfo(line, false);
+}
+
+void QSubtitleProEditorCtrl::restoreLine(QMediaBlockChunk *block, const QBaseSubtitleInfo &line)
+{
+    QBaseSubtitleInfo current;
+    if (!readLine(block, current))
+        return;
+    current.copyStyle(line);
+    current.text = line.text;
+    settingsOf(block)->setSubtitleBaseInfo(current, false);
+    emit emitRefreshSubtitleData(block);
+}
+
+void QSubtitleProEditorCtrl::setCurSelectItme(QMediaBlockChunk *bkChunk)
+{
+    emit emitEndEditing();
+    m_curBkChunk = bkChunk;
+    if (!bkChunk)
+        return;
+    refreshSubtitleSynchrUi(m_subtitlePro, bkChunk);
+    tellTimes();
+    emit emitRefreshProEditorUI(m_subtitlePro);
+}
+
+void QSubtitleProEditorCtrl::tellTimes()
+{
+    const qint64 start = m_curBkChunk->getBlockStartTime();
+    emit emitStartTiemChange(start);
+    emit emitEndTimeChange(start + m_curBkChunk->getBlockDuration());
+}
+
+void QSubtitleProEditorCtrl::refreshSubtitleSynchrUi(SubtitlePro &pro, QMediaBlockChunk *bkChunk)
+{
+    QBaseSubtitleInfo line;
+    if (!readLine(bkChunk, line))
+        return;
+    pro.text = line.text;
+    pro.fontColor = int(line.fontColor);
+    pro.fontFamily = line.fontFamily;
+    pro.fontSize = line.fontSize;
+    pro.bBold = line.bold > 0;
+    pro.bItalic = line.italic > 0;
+    pro.bUnderline = line.underline > 0;
+    pro.outlineColor = int(line.outlineColor);
+    pro.outlineSize = int(line.outlineWidth);
+    pro.fontAlpha = SubTiTleInfoTransform::getAlpha(pro.fontColor);
+    pro.bgColor = int(line.boxColor);
+    pro.bgAlpha = SubTiTleInfoTransform::getAlpha(pro.bgColor);
+    pro.bUseAlignment = line.useAlignment;
+    pro.alignment = line.alignment;
+    pro.marginV = line.marginV;
+    pro.bLayoutChanged = line.bLayoutChanged;
+    pro.bBgChanged = line.bBgChanged;
+}
+
+void QSubtitleProEditorCtrl::sychrInfoToMediaSetting(QMediaBlockChunk *bkChunk,
+                                                     const SubtitlePro &pro)
+{
+    QBaseSubtitleInfo line;
+    if (!readLine(bkChunk, line))
+        return;
+    line.text = pro.text;
+    line.backColor = withAlpha(line.backColor, pro.fontAlpha);
+    line.fontColor = withAlpha(quint32(pro.fontColor), pro.fontAlpha);
+    line.fontFamily = pro.fontFamily;
+    line.setFontSize(pro.fontSize);
+    line.bold = pro.bBold;
+    line.italic = pro.bItalic;
+    line.underline = pro.bUnderline;
+    line.outlineColor = withAlpha(quint32(pro.outlineColor), pro.fontAlpha);
+    line.outlineWidth = pro.outlineSize;
+    line.boxColor = withAlpha(quint32(pro.bgColor), pro.bgAlpha);
+    line.useAlignment = pro.bUseAlignment;
+    line.alignment = pro.alignment;
+    line.marginV = pro.marginV;
+    line.bLayoutChanged = pro.bLayoutChanged;
+    line.bBgChanged = pro.bBgChanged;
+    settingsOf(bkChunk)->setSubtitleBaseInfo(line, false);
+}
+
+void QSubtitleProEditorCtrl::refreshSubtitleData()
+{
+    refreshSubtitleData(m_curBkChunk, m_subtitlePro);
+}
+
+void QSubtitleProEditorCtrl::refreshSubtitleData(QMediaBlockChunk *bkChunk, const SubtitlePro &pro)
+{
+    sychrInfoToMediaSetting(bkChunk, pro);
+    emit emitRefreshSubtitleData(bkChunk);
+}
+
+void QSubtitleProEditorCtrl::refreshGesture(QMediaBlockChunk *bkChunk)
+{
+    GestureItem item;
+    if (QGestureSubject::getGestureInfo(item, bkChunk))
+        emit emitRefreshGesture(item);
+}
+
+// Properties. Colours of text and outline leave the size of the text as it is.
+
+void QSubtitleProEditorCtrl::setText(const QString &text)
+{
+    m_subtitlePro.text = text;
+    m_subtitlePro.bLayoutChanged = true;
+}
+
+void QSubtitleProEditorCtrl::setFontColor(int color)
+{
+    m_subtitlePro.fontColor = color;
+    m_subtitlePro.bLayoutChanged = false;
+}
+
+void QSubtitleProEditorCtrl::setFontFamily(const QString &style)
+{
+    m_subtitlePro.fontFamily = style;
+    m_subtitlePro.bLayoutChanged = true;
+}
+
+void QSubtitleProEditorCtrl::setFontSize(double size)
+{
+    m_subtitlePro.fontSize = size;
+    m_subtitlePro.bLayoutChanged = true;
+}
+
+void QSubtitleProEditorCtrl::setBold(bool bBold)
+{
+    m_subtitlePro.bBold = bBold;
+    m_subtitlePro.bLayoutChanged = true;
+}
+
+void QSubtitleProEditorCtrl::setItalic(bool bItalic)
+{
+    m_subtitlePro.bItalic = bItalic;
+    m_subtitlePro.bLayoutChanged = true;
+}
+
+void QSubtitleProEditorCtrl::setUnderLine(bool bUnderline)
+{
+    m_subtitlePro.bUnderline = bUnderline;
+    m_subtitlePro.bLayoutChanged = true;
+}
+
+void QSubtitleProEditorCtrl::setOutlineColor(int color)
+{
+    m_subtitlePro.outlineColor = color;
+    m_subtitlePro.bLayoutChanged = false;
+}
+
+void QSubtitleProEditorCtrl::setOutlineSize(int size)
+{
+    m_subtitlePro.outlineSize = size;
+    m_subtitlePro.bLayoutChanged = true;
+}
+
+void QSubtitleProEditorCtrl::setFontAlpha(int alpha)
+{
+    m_subtitlePro.fontAlpha = alpha;
+    m_subtitlePro.bLayoutChanged = false;
+}
+
+void QSubtitleProEditorCtrl::setBgColor(int color)
+{
+    m_subtitlePro.bgColor = color;
+    m_subtitlePro.bLayoutChanged = false;
+    m_subtitlePro.bBgChanged = true;
+}
+
+void QSubtitleProEditorCtrl::setBgAlpha(int alpha)
+{
+    m_subtitlePro.bgAlpha = alpha;
+    m_subtitlePro.bLayoutChanged = false;
+    m_subtitlePro.bBgChanged = true;
+}
+
+void QSubtitleProEditorCtrl::setUseAlignment(bool useAlignment)
+{
+    m_subtitlePro.bUseAlignment = useAlignment;
+    m_subtitlePro.bLayoutChanged = true;
+}
+
+void QSubtitleProEditorCtrl::setAlignment(int align)
+{
+    m_subtitlePro.alignment = align;
+    setUseAlignment(true);
+}
+
+void QSubtitleProEditorCtrl::setMarginV(double marginV)
+{
+    m_subtitlePro.marginV = marginV;
+    m_subtitlePro.bLayoutChanged = true;
+}
+
+// Times
+
+void QSubtitleProEditorCtrl::OnStartTimeChange(qint64 time, bool)
+{
+    trim(time, true);
+}
+
+void QSubtitleProEditorCtrl::OnEndTimeChange(qint64 time, bool)
+{
+    trim(time, false);
+}
+
+void QSubtitleProEditorCtrl::trim(qint64 time, bool left)
+{
+    if (!m_curBkChunk || !m_timeLineWgt)
+        return;
+    m_subtitlePro.bLayoutChanged = false;
+    m_timeLineWgt->trackViewView()->trimBkChunk(m_curBkChunk, time, left);
+    m_timeLineWgt->refreshBlockData(m_curBkChunk);
+}
+
+void QSubtitleProEditorCtrl::OnCurBlockOperatedChange(QMediaBlockChunk *bkChunk, int)
+{
+    if (bkChunk && bkChunk == m_curBkChunk)
+        tellTimes();
+}
+
+// Editing on the picture
+
+void QSubtitleProEditorCtrl::OnGestureOpreatedChange(bool bScale)
+{
+    setUseAlignment(false);  // the line stands where the gesture has put it
+    QBaseSubtitleInfo line;
+    if (bScale && readLine(m_curBkChunk, line))
+        m_subtitlePro.fontSize = int(line.getFontSize() + 0.5);
+    refreshSubtitleData();
+    emit emitRefreshProEditorUI(m_subtitlePro);
+}
+
+void QSubtitleProEditorCtrl::OnRefreshOpsitionUi(bool useAlign)
+{
+    QBaseSubtitleInfo line;
+    if (!readLine(m_curBkChunk, line))
+        return;
+    const double size = line.getFontSize();
+    if (line.useAlignment == m_subtitlePro.bUseAlignment &&
+        line.alignment == m_subtitlePro.alignment && line.marginV == m_subtitlePro.marginV &&
+        QVeAnyUtiliy::equalDouble(size, m_subtitlePro.fontSize)) {
+        return;  // the step belongs to another line
+    }
+    refreshSubtitleSynchrUi(m_subtitlePro, m_curBkChunk);
+    m_subtitlePro.fontSize = size;
+    emit emitRefreshProEditorUI(m_subtitlePro);
+    if (useAlign)
+        refreshGesture(m_curBkChunk);
+}

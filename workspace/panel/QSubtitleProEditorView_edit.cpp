@@ -1,0 +1,370 @@
+#include "OpacityPercent.h"
+#include "QComboBoxEx.h"
+#include "QMediaBlockChunk.h"
+#include "QSubtitleProCommands.h"
+#include "QSubtitleProEditorCtrl.h"
+#include "QSubtitleProEditorView.h"
+#include "QTrackView.h"
+#include "QVXBaseSlider.h"
+#include "QVXColorButtonEx.h"
+#include "QVXDateTimeEdit.h"
+#include "QVXDoubleSpinBox.h"
+#include "QVXTLUndoManager.h"
+#include "QVXTextEdit.h"
+#include "QVXTimeLineWgt.h"
+#include "SubTiTleInfoTransform.h"
+#include "UndoPause.h"
+#include "VXTLMediaTimeChangeCommand.h"
+
+#include <QButtonGroup>
+#include <QColorDialog>
+#include <QLineEdit>
+#include <QScopedValueRollback>
+#include <QUndoStack>
+
+#include <utility>
+
+namespace {
+
+/// Apart from what is to be made again.
+bool sameProperties(const SubtitlePro &a, const SubtitlePro &b)
+{
+    return a.text == b.text && a.fontColor == b.fontColor && a.fontFamily == b.fontFamily &&
+           a.fontSize == b.fontSize && a.bBold == b.bBold && a.bItalic == b.bItalic &&
+           a.bUnderline == b.bUnderline && a.outlineColor == b.outlineColor &&
+           a.outlineSize == b.outlineSize && a.fontAlpha == b.fontAlpha && a.bgColor == b.bgColor &&
+           a.bgAlpha == b.bgAlpha && a.bUseAlignment == b.bUseAlignment &&
+           a.alignment == b.alignment && a.marginV == b.marginV;
+}
+
+/// The fields show whole milliseconds, blocks may lie between them.
+bool looksEqual(const VXTLMediaTimeInfo &a, const VXTLMediaTimeInfo &b)
+{
+    constexpr int millisecond = 1000;
+    return a.start / millisecond == b.start / millisecond &&
+           (a.start + a.duration) / millisecond == (b.start + b.duration) / millisecond;
+}
+
+}  // namespace
+
+void QSubtitleProEditorView::InitConnections()
+{
+    connect(m_textEdit, &QVXTextEdit::textChanged, this,
+            &QSubtitleProEditorView::subtitleTextChange);
+    connect(m_textEdit->baseTextEdit(), &QVXBaseTextEdit::editingFinished, this,
+            &QSubtitleProEditorView::finishEditing);
+
+    for (QVXBaseButton *button : {m_boldBtn, m_italicBtn, m_underlineBtn})
+        connect(button, &QVXBaseButton::clicked, this, [this, button] { OnBtnFontStyle(button); });
+    for (QVXColorButtonEx *button : {m_fontColorBtn, m_outlineColorBtn, m_bgColorBtn}) {
+        connect(button, &QVXColorButtonEx::clicked, this,
+                [this, button] { OnBtnSubtitleColor(button); });
+    }
+    for (QComboBoxEx *box : {m_fontFamilyCmb, m_fontSizeCmb, m_outlineSizeCmb}) {
+        connect(box, qOverload<int>(&QComboBox::activated), this, [this, box](int index) {
+            OnSubtitleCmb(box, box->itemText(index), QStringLiteral("Cmb"));
+        });
+    }
+    // After the list's own connection: a typed number that the list has is chosen there.
+    for (QComboBoxEx *box : {m_fontSizeCmb, m_outlineSizeCmb}) {
+        connect(box->lineEdit(), &QLineEdit::editingFinished, this, [this, box] {
+            OnSubtitleCmb(box, box->currentText(), QStringLiteral("cmb_edit"));
+        });
+    }
+    connect(m_positionGroup, &QButtonGroup::idClicked, this,
+            &QSubtitleProEditorView::OnRadioPosition);
+
+    connectPercent(m_fontAlphaSlider, m_fontAlphaSpin, &QSubtitleProEditorView::fontOpacityChange);
+    connectPercent(m_bgAlphaSlider, m_bgAlphaSpin,
+                   &QSubtitleProEditorView::backgroundOpacityChange);
+    connectPercent(m_marginSlider, m_marginSpin, &QSubtitleProEditorView::marginChange);
+
+    for (QVXDateTimeEdit *field : {m_startTimeEdit, m_endTimeEdit}) {
+        connect(field, &QDateTimeEdit::timeChanged, this,
+                [this, field] { subtitleTimeChange(field); });
+        connect(field, &QDateTimeEdit::editingFinished, this,
+                &QSubtitleProEditorView::finishEditing);
+    }
+}
+
+void QSubtitleProEditorView::connectPercent(QVXBaseSlider *slider, QVXDoubleSpinBox *spin,
+                                            void (QSubtitleProEditorView::*change)(double))
+{
+    const auto beginSlider = [this, slider] {
+        beginEdit(slider, QStringLiteral("Slider"));
+    };
+    connect(slider, &QVXBaseSlider::sendPressEvent, this, beginSlider);
+    connect(slider, &QVXBaseSlider::valueChanged, this, [=](double value) {
+        if (m_filling)
+            return;
+        beginSlider();
+        {
+            const QScopedValueRollback<bool> filling(m_filling, true);
+            spin->setValue(value);
+        }
+        (this->*change)(value);
+    });
+    // A click is a step also when it leaves the value as it is.
+    connect(slider, &QVXBaseSlider::sendReleseEvent, this, [this] { endEdit(true); });
+
+    connect(spin, qOverload<double>(&QDoubleSpinBox::valueChanged), this, [=](double value) {
+        if (m_filling)
+            return;
+        beginEdit(spin, QStringLiteral("SpinBox"));
+        {
+            const QScopedValueRollback<bool> filling(m_filling, true);
+            slider->setValue(value);
+        }
+        (this->*change)(value);
+    });
+    connect(spin, &QDoubleSpinBox::editingFinished, this, &QSubtitleProEditorView::finishEditing);
+}
+
+void QSubtitleProEditorView::setUndoManager(QVXTLUndoManager *manager)
+{
+    m_undoManager = manager;
+}
+
+QMediaBlockChunk *QSubtitleProEditorView::currentBlock() const
+{
+    return m_ctrl ? m_ctrl->getCurBkChunk() : nullptr;
+}
+
+SubtitlePro QSubtitleProEditorView::currentPro() const
+{
+    SubtitlePro pro;
+    if (m_ctrl)
+        m_ctrl->getSubtitleInfo(pro);
+    return pro;
+}
+
+// Steps
+
+void QSubtitleProEditorView::beginEdit(const QWidget *control, const QString &name)
+{
+    if (m_propertyEdit && m_propertyEdit->control == control)
+        return;
+    finishEditing();
+    PropertyEdit edit{control, name, currentBlock(), {}, currentPro()};
+    if (QSubtitleProEditorCtrl::readLine(edit.block, edit.line))
+        m_propertyEdit = edit;
+}
+
+void QSubtitleProEditorView::endEdit(bool evenUnchanged)
+{
+    if (!m_propertyEdit)
+        return;
+    const PropertyEdit edit = *std::exchange(m_propertyEdit, std::nullopt);
+    if (m_applying || edit.block != currentBlock())
+        return;
+    const SubtitlePro pro = currentPro();
+    if (evenUnchanged || !sameProperties(edit.pro, pro)) {
+        pushStep(
+            new QSubtitleProCommands(this, m_ctrl->getTimeLineWgt(), edit.block, edit.line, pro),
+            QStringLiteral("Subtitle Info--") + edit.name);
+    } else {
+        // Typed and taken back: the writes in between have rounded colours and sizes.
+        m_ctrl->restoreLine(edit.block, edit.line);
+    }
+}
+
+void QSubtitleProEditorView::editAtOnce(const QWidget *control, const QString &name,
+                                        const std::function<void(QSubtitleProEditorCtrl &)> &change)
+{
+    if (!m_ctrl)
+        return;
+    finishEditing();
+    beginEdit(control, name);
+    change(*m_ctrl);
+    emit emitSubtitleChange();
+    endEdit();
+}
+
+void QSubtitleProEditorView::pushStep(QUndoCommand *step, const QString &text) const
+{
+    QUndoStack *stack = m_undoManager ? m_undoManager->undoStack() : nullptr;
+    if (!stack) {
+        delete step;
+        return;
+    }
+    step->setText(text);
+    stack->push(step);
+}
+
+void QSubtitleProEditorView::finishEditing()
+{
+    OnTimeEditFinish();
+    endEdit();
+}
+
+void QSubtitleProEditorView::setCurSubtitlePro(QMediaBlockChunk *bkChunk, SubtitlePro pro)
+{
+    // Text and box may have any size after the step.
+    pro.bLayoutChanged = true;
+    pro.bBgChanged = true;
+    applyToLine(bkChunk, [&] { m_ctrl->refreshSubtitleData(bkChunk, pro); });
+}
+
+void QSubtitleProEditorView::restoreSubtitleLine(QMediaBlockChunk *bkChunk,
+                                                 const QBaseSubtitleInfo &line)
+{
+    applyToLine(bkChunk, [&] { m_ctrl->restoreLine(bkChunk, line); });
+}
+
+void QSubtitleProEditorView::applyToLine(QMediaBlockChunk *block,
+                                         const std::function<void()> &change)
+{
+    if (!block || !m_ctrl)
+        return;
+    const QScopedValueRollback<bool> applying(m_applying, true);
+    change();
+    if (block == currentBlock()) {
+        m_ctrl->setCurSelectItme(block);
+        m_ctrl->refreshGesture(block);
+    }
+}
+
+// Controls
+
+void QSubtitleProEditorView::subtitleTextChange()
+{
+    const QString text = editedText();
+    if (m_filling || !m_ctrl || text == currentPro().text)
+        return;
+    beginEdit(m_textEdit, QStringLiteral("Text"));
+    m_ctrl->setText(text);
+    emit emitSubtitleChange();
+}
+
+void QSubtitleProEditorView::OnBtnFontStyle(const QVXBaseButton *button)
+{
+    const bool on = button->isChecked();
+    editAtOnce(button, QStringLiteral("Btn"), [&](QSubtitleProEditorCtrl &ctrl) {
+        if (button == m_boldBtn)
+            ctrl.setBold(on);
+        else if (button == m_italicBtn)
+            ctrl.setItalic(on);
+        else
+            ctrl.setUnderLine(on);
+    });
+}
+
+void QSubtitleProEditorView::OnBtnSubtitleColor(QVXColorButtonEx *button)
+{
+    // The opacity has controls of its own.
+    const QColor before = QColor::fromRgb(QRgb(button->getColor()));
+    const QColor picked = QColorDialog::getColor(before, this);
+    if (!picked.isValid() || picked.rgb() == before.rgb())
+        return;
+    const auto *opacity = button == m_bgColorBtn ? m_bgAlphaSpin : m_fontAlphaSpin;
+    const int color = SubTiTleInfoTransform::setAlpha(int(picked.rgb()),
+                                                      OpacityPercent::toAlpha(opacity->value()));
+    button->setColor(color);
+    editAtOnce(button, QStringLiteral("Color"), [&](QSubtitleProEditorCtrl &ctrl) {
+        if (button == m_fontColorBtn)
+            ctrl.setFontColor(color);
+        else if (button == m_outlineColorBtn)
+            ctrl.setOutlineColor(color);
+        else
+            ctrl.setBgColor(color);
+    });
+}
+
+void QSubtitleProEditorView::OnSubtitleCmb(const QComboBoxEx *box, const QString &text,
+                                           const QString &name)
+{
+    // Also called for a field that was only left, which shows a rounded size. A family may be shown
+    // in place of one that the system lacks.
+    const SubtitlePro pro = currentPro();
+    const QString former = box == m_fontFamilyCmb ? pro.fontFamily : shownText(box, pro);
+    if (!m_ctrl || text.isEmpty() || text == former)
+        return;
+    editAtOnce(box, name, [&](QSubtitleProEditorCtrl &ctrl) {
+        if (box == m_fontFamilyCmb)
+            ctrl.setFontFamily(text);
+        else if (box == m_fontSizeCmb)
+            ctrl.setFontSize(text.toInt());
+        else
+            ctrl.setOutlineSize(text.toInt());
+    });
+}
+
+void QSubtitleProEditorView::OnRadioPosition(int id)
+{
+    const SubtitlePro old = currentPro();
+    setCurPositionBtn(id, old.marginV * 100, true);
+    if (old.bUseAlignment && old.alignment == id)
+        return;
+    editAtOnce(m_positionWgt, QStringLiteral("Position"),
+               [id](QSubtitleProEditorCtrl &ctrl) { ctrl.setAlignment(id); });
+}
+
+void QSubtitleProEditorView::fontOpacityChange(double percent)
+{
+    if (!m_ctrl)
+        return;
+    const int alpha = OpacityPercent::toAlpha(percent);
+    for (QVXColorButtonEx *button : {m_fontColorBtn, m_outlineColorBtn})
+        button->setColor(SubTiTleInfoTransform::setAlpha(button->getColor(), alpha));
+    m_ctrl->setFontAlpha(alpha);
+    emit emitSubtitleChange();
+}
+
+void QSubtitleProEditorView::backgroundOpacityChange(double percent)
+{
+    if (!m_ctrl)
+        return;
+    const int alpha = OpacityPercent::toAlpha(percent);
+    m_bgColorBtn->setColor(SubTiTleInfoTransform::setAlpha(m_bgColorBtn->getColor(), alpha));
+    m_ctrl->setBgAlpha(alpha);
+    emit emitSubtitleChange();
+}
+
+void QSubtitleProEditorView::marginChange(double percent)
+{
+    if (!m_ctrl || !m_positionGroup->checkedButton())
+        return;
+    m_ctrl->setMarginV(percent / 100);
+    emit emitSubtitleChange();
+}
+
+// Times
+
+void QSubtitleProEditorView::subtitleTimeChange(const QVXDateTimeEdit *field)
+{
+    QMediaBlockChunk *block = currentBlock();
+    if (m_filling || !block)
+        return;
+    if (!m_timeEdit || m_timeEdit->field != field) {
+        finishEditing();
+        m_timeEdit = TimeEdit{field, block, block->getCurrtTimeInfo()};
+    }
+    // All trims of this edit become one step when it is finished.
+    const UndoPause pause(m_undoManager);
+    const qint64 time = SubTiTleInfoTransform::timeConvertToInt(field->time());
+    if (field == m_startTimeEdit)
+        m_ctrl->OnStartTimeChange(time, false);
+    else
+        m_ctrl->OnEndTimeChange(time, false);
+}
+
+void QSubtitleProEditorView::OnTimeEditFinish()
+{
+    if (!m_timeEdit)
+        return;
+    const TimeEdit edit = *std::exchange(m_timeEdit, std::nullopt);
+    QVXTimeLineWgt *timeline = m_ctrl ? m_ctrl->getTimeLineWgt() : nullptr;
+    if (m_applying || edit.block != currentBlock() || !timeline)
+        return;
+    const VXTLMediaTimeInfo after = edit.block->getCurrtTimeInfo();
+    if (!looksEqual(edit.before, after)) {
+        pushStep(new VXTLMediaTimeChangeCommand(timeline, edit.block, edit.before, after, 0),
+                 QStringLiteral("TL Info--Time"));
+    } else if (edit.before != after) {
+        const UndoPause pause(m_undoManager);
+        timeline->trackViewView()->refreshMediaTimeInfo(&edit.before, edit.block, 0);
+    }
+    // The neighbours may have stopped the block before the typed time.
+    OnEditStartTimeChange(edit.block->getBlockStartTime());
+    OnEditEndTimeChange(edit.block->getBlockStartTime() + edit.block->getBlockDuration());
+}
