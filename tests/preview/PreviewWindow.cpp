@@ -86,6 +86,11 @@ QTrackItemChunk *PreviewWindow::firstTrack() const
     return nullptr;
 }
 
+QMediaBlockChunk *PreviewWindow::firstBlock() const
+{
+    return static_cast<QMediaBlockChunk *>(firstTrack()->getChildren(0));
+}
+
 QMediaBlockChunk *PreviewWindow::addLine(const QBaseSubtitleInfo &line)
 {
     QMediaBlockChunk *block = timeline->creatMediaBlock(line.duration * 1000, MediaText);

@@ -28,6 +28,7 @@ public:
     /// On the first ordinary track.
     QMediaBlockChunk *addLine(const QBaseSubtitleInfo &line);
     QTrackItemChunk *firstTrack() const;
+    QMediaBlockChunk *firstBlock() const;
     static QBaseSubtitleInfo *lineOf(const QMediaBlockChunk *block);
     void toggleFullScreen();
 

@@ -1,0 +1,323 @@
+#include "PreviewWindow.h"
+#include "QBaseSubtitleFileCtrl.h"
+#include "QMediaBlockChunk.h"
+#include "QTLPlayControl.h"
+#include "QTrackItemChunk.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "QVXProjectPath.h"
+#include "QVXTLUndoManager.h"
+#include "RegisterTest.h"
+#include "TestMedia.h"
+#include "orv_overlay.h"
+#include "orv_player.h"
+
+#include <functional>
+
+using Style = std::function<void(QBaseSubtitleInfo &)>;
+Q_DECLARE_METATYPE(Style)
+
+namespace {
+
+constexpr QSize kPicture(1280, 720);
+constexpr int kGround = 128;
+
+/// What differs from the plain ground, within the tolerance.
+QRect inkOf(const QImage &image)
+{
+    QRect ink;
+    for (int y = 0; y < image.height(); ++y) {
+        const auto *line = reinterpret_cast<const QRgb *>(image.constScanLine(y));
+        const auto isInk = [line](int x) {
+            return qAbs(qRed(line[x]) - kGround) + qAbs(qGreen(line[x]) - kGround) +
+                       qAbs(qBlue(line[x]) - kGround) >
+                   60;
+        };
+        int left = 0;
+        int right = image.width() - 1;
+        while (left <= right && !isInk(left))
+            ++left;
+        while (right > left && !isInk(right))
+            --right;
+        if (left <= right)
+            ink |= QRect(QPoint(left, y), QPoint(right, y));
+    }
+    return ink;
+}
+
+/// Mean difference of the channels inside the part.
+double difference(const QImage &a, const QImage &b, const QRect &part)
+{
+    qint64 sum = 0;
+    for (int y = part.top(); y <= part.bottom(); ++y) {
+        const uchar *left = a.constScanLine(y) + part.left() * 4;
+        const uchar *right = b.constScanLine(y) + part.left() * 4;
+        for (int x = 0; x < part.width() * 4; ++x)
+            sum += qAbs(left[x] - right[x]);
+    }
+    return double(sum) / (3.0 * part.width() * part.height());
+}
+
+QBaseSubtitleInfo newLine(const QString &text, int startMs = 0, int durationMs = 1000)
+{
+    QBaseSubtitleInfo line;
+    line.text = text;
+    line.startTime = startMs;
+    line.duration = durationMs;
+    line.fontFamily = "DejaVu Sans";
+    return line;
+}
+
+}  // namespace
+
+/// Subtitle blocks of the timeline as texts on the picture.
+class SubtitleOverlayTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase();
+    void cleanup();
+    void looksLikeTheExportedFile();
+    void sameLooks_data();
+    void sameLooks();
+    void followsTheTimeline();
+
+private:
+    int overlayCount() const;
+    /// The paused picture with its texts, as the player has it.
+    QImage pictureAt(int timeMs);
+
+    TestMedia m_media;
+    std::unique_ptr<PreviewWindow> m_window;
+};
+
+void SubtitleOverlayTest::initTestCase()
+{
+    m_window = std::make_unique<PreviewWindow>();
+    m_window->show();
+    QBaseSubtitleInfo::s_bHaveDefFont = false;
+    QBaseSubtitleInfo::s_defaultFontFile = QVXProjectPath::getResourcePath("/TDefault.dat");
+    QVERIFY(QFile::exists(QBaseSubtitleInfo::s_defaultFontFile));
+    const QString plain =
+        m_media.make("plain.mp4", "-f lavfi -i color=0x808080:s=1280x720:r=25:d=20"
+                                  " -pix_fmt yuv420p -g 25");
+    QVERIFY(m_window->open(plain));
+}
+
+void SubtitleOverlayTest::cleanup()
+{
+    m_window->timeline->recreateRefresh();
+    m_window->manager.refreshPlayObject(false);
+}
+
+QImage SubtitleOverlayTest::pictureAt(int timeMs)
+{
+    m_window->manager.setCurrtPlayTime(timeMs * 1000);
+    OrvBitmap *bitmap =
+        OrvPlayerTakeSnapshot(static_cast<OrvPlayer *>(m_window->manager.playObject()), 0, 0, 0);
+    QImage image;
+    image.loadFromData(reinterpret_cast<const uchar *>(bitmap), int(OrvSnapshotGetSize(bitmap)));
+    OrvPlayerFreeSnapshot(bitmap);
+    return image.convertToFormat(QImage::Format_RGB32);
+}
+
+void SubtitleOverlayTest::looksLikeTheExportedFile()
+{
+    std::vector<QBaseSubtitleInfo> lines;
+    const auto add = [&lines](const char *text, const Style &style) {
+        lines.push_back(newLine(text, int(lines.size()) * 1000));
+        style(lines.back());
+    };
+    add("Plain text", [](QBaseSubtitleInfo &) {});
+    add("Two lines,\none longer", [](QBaseSubtitleInfo &line) {
+        line.fontColor = 0xFFFFFF00;
+        line.outlineColor = 0xFF0000FF;
+        line.outlineWidth = 5;
+        line.alignment = 7;
+    });
+    add("Large and bold", [](QBaseSubtitleInfo &line) {
+        line.setFontSize(48);
+        line.bold = 1;
+        line.alignment = 5;
+    });
+    add("Serif, slanted, underlined", [](QBaseSubtitleInfo &line) {
+        line.fontFamily = "Liberation Serif";
+        line.italic = line.underline = 1;
+        line.alignment = 3;
+        line.marginH = 0.1;
+    });
+    add("Turned", [](QBaseSubtitleInfo &line) {
+        line.angle = 30;
+        line.alignment = 4;
+    });
+    add("Right here", [](QBaseSubtitleInfo &line) {
+        line.useAlignment = false;
+        line.setPosition(0.25, 0.6);
+    });
+    add("A line that is much too long for the picture and therefore goes on below itself",
+        [](QBaseSubtitleInfo &line) { line.setFontSize(30); });
+    add("In a box", [](QBaseSubtitleInfo &line) {
+        line.boxColor = 0xFF204060;
+        line.outlineWidth = 0;
+    });
+
+    QString path = m_media.path("exported");
+    QVERIFY(QBaseSubtitleFileCtrl().subtitleFileSave(lines, path, SUBTITLE_ASS));
+    const QByteArray pixels =
+        m_media.run({"-f", "lavfi", "-i",
+                     QString("color=0x808080:s=1280x720:r=1:d=%1,format=yuv420p").arg(lines.size()),
+                     "-vf", "ass=" + path + ".ass", "-pix_fmt", "bgra", "-f", "rawvideo", "-"});
+    const int pictureBytes = kPicture.width() * kPicture.height() * 4;
+    QCOMPARE(pixels.size(), pictureBytes * int(lines.size()));
+
+    for (const QBaseSubtitleInfo &line : lines)
+        m_window->addLine(line);
+    for (int i = 0; i < int(lines.size()); ++i) {
+        const QImage expected(reinterpret_cast<const uchar *>(pixels.constData()) +
+                                  i * pictureBytes,
+                              kPicture.width(), kPicture.height(), QImage::Format_RGB32);
+        const QImage shown = pictureAt(i * 1000 + 500);
+        QCOMPARE(shown.size(), kPicture);
+        const QRect a = inkOf(expected);
+        const QRect b = inkOf(shown);
+        const int shift = std::max({qAbs(a.left() - b.left()), qAbs(a.top() - b.top()),
+                                    qAbs(a.right() - b.right()), qAbs(a.bottom() - b.bottom())});
+        const double different = difference(expected, shown, a | b);
+        QVERIFY2(!a.isEmpty() && shift <= 3 && different < 20,
+                 qPrintable(QString("%1: %2 px, %3").arg(lines[i].text).arg(shift).arg(different)));
+    }
+}
+
+void SubtitleOverlayTest::sameLooks_data()
+{
+    QTest::addColumn<Style>("style");
+    QTest::addColumn<Style>("other");
+    const auto row = [](const char *name, Style style, Style other) {
+        QTest::newRow(name) << style << other;
+    };
+    row(
+        "unknown alignment", [](QBaseSubtitleInfo &line) { line.alignment = 11; },
+        [](QBaseSubtitleInfo &line) { line.alignment = 2; });
+    row(
+        "unset position",
+        [](QBaseSubtitleInfo &line) {
+            line.useAlignment = false;
+            line.alignment = 7;
+        },
+        [](QBaseSubtitleInfo &line) { line.alignment = 7; });
+    row(
+        "half a position",
+        [](QBaseSubtitleInfo &line) {
+            line.useAlignment = false;
+            line.posY = 0.3;
+        },
+        [](QBaseSubtitleInfo &line) {
+            line.useAlignment = false;
+            line.setPosition(0, 0.3);
+        });
+    row(
+        "more than a turn", [](QBaseSubtitleInfo &line) { line.angle = -350; },
+        [](QBaseSubtitleInfo &line) { line.angle = 10; });
+    row(
+        "vertical font", [](QBaseSubtitleInfo &line) { line.fontFamily = "@Liberation Serif"; },
+        [](QBaseSubtitleInfo &line) { line.fontFamily = "Liberation Serif"; });
+    row(
+        "missing default font",
+        [](QBaseSubtitleInfo &line) { line.fontFamily = "Arial Unicode MS"; },
+        [](QBaseSubtitleInfo &line) { line.fontFile = QBaseSubtitleInfo::s_defaultFontFile; });
+    row(
+        "box behind nothing",
+        [](QBaseSubtitleInfo &line) {
+            line.text = " \n ";
+            line.boxColor = 0xFFFF0000;
+        },
+        [](QBaseSubtitleInfo &line) { line.text.clear(); });
+    row(
+        "place of the anchor",
+        [](QBaseSubtitleInfo &line) {
+            line.useAlignment = false;
+            line.posX = line.posY = 0.5;
+            line.posAnchor = 5;
+        },
+        [](QBaseSubtitleInfo &line) { line.alignment = 5; });
+}
+
+void SubtitleOverlayTest::sameLooks()
+{
+    QFETCH(Style, style);
+    QFETCH(Style, other);
+    QImage pictures[2];
+    for (int i = 0; i < 2; ++i) {
+        QBaseSubtitleInfo line = newLine("Two lines\nof text", 0, 1000);
+        (i == 0 ? style : other)(line);
+        const QMediaBlockChunk *block = m_window->addLine(line);
+        QCOMPARE(PreviewWindow::lineOf(block)->bLayoutChanged, false);
+        pictures[i] = pictureAt(500);
+        // Measured once, the line stays where it is.
+        m_window->timeline->refreshBlockData(m_window->firstBlock());
+        QCOMPARE(pictureAt(500), pictures[i]);
+        m_window->timeline->recreateRefresh();
+        m_window->manager.refreshPlayObject(false);
+    }
+    QVERIFY(difference(pictures[0], pictures[1], pictures[0].rect()) < 0.02);
+}
+
+/// Each step changes what is seen at half a second.
+void SubtitleOverlayTest::followsTheTimeline()
+{
+    QVXTimeLineWgt *timeline = m_window->timeline;
+    QTrackView *view = timeline->trackViewView();
+    const auto isSeen = [this] {
+        return !inkOf(pictureAt(500)).isEmpty();
+    };
+
+    QBaseSubtitleInfo line = newLine("First", 0, 2000);
+    QMediaBlockChunk *block = m_window->addLine(line);
+    QVERIFY(isSeen());
+    QCOMPARE(overlayCount(), 3);
+
+    block->setBlockStartTime(1000000);
+    timeline->trackManager(false)->blockMoveOperated(block, BlockMoved);
+    QVERIFY(!isSeen());
+    block->setBlockStartTime(0);
+    timeline->trackManager(false)->blockMoveOperated(block, BlockMoved);
+    QVERIFY(isSeen());
+
+    // What is edited is drawn, copied and brought back by undo.
+    const QRect before = inkOf(pictureAt(500));
+    PreviewWindow::lineOf(block)->text = "Edited and longer";
+    PreviewWindow::lineOf(block)->bLayoutChanged = true;
+    timeline->refreshBlockData(block);
+    const QRect edited = inkOf(pictureAt(500));
+    QVERIFY(edited.width() > before.width());
+    view->selectBlock(block, true);
+    view->deleteAllSelectBlock();
+    QVERIFY(!isSeen());
+    QCOMPARE(overlayCount(), 2);
+    timeline->undoManager()->undoStack()->undo();
+    QCOMPARE(inkOf(pictureAt(500)), edited);
+    QCOMPARE(overlayCount(), 3);
+    QCOMPARE(PreviewWindow::lineOf(m_window->firstBlock())->text, "Edited and longer");
+
+    // New lines on a hidden track are hidden, too.
+    timeline->trackManager(false)->setTrackVisible(m_window->firstTrack(), false);
+    QVERIFY(!isSeen());
+    m_window->addLine(line);
+    QVERIFY(!isSeen());
+    timeline->trackManager(false)->setTrackVisible(m_window->firstTrack(), true);
+    QVERIFY(isSeen());
+    QCOMPARE(overlayCount(), 4);
+}
+
+int SubtitleOverlayTest::overlayCount() const
+{
+    int count = 0;
+    while (OrvOverlayGetAt(static_cast<OrvPlayer *>(m_window->manager.playObject()), count))
+        ++count;
+    return count;
+}
+
+static const RegisterTest<SubtitleOverlayTest> s_registered;
+
+#include "SubtitleOverlayTest.moc"
