@@ -1,5 +1,6 @@
 #include "QTLPlayManager.h"
 
+#include "PlainMedia.h"
 #include "PlayerHandle.h"
 #include "QBaseMediaSettings.h"
 #include "QMediaBlockChunk.h"
@@ -128,6 +129,7 @@ void QTLPlayManager::trackOpeateChangeToPuase()
 void QTLPlayManager::playDurationChange(qint64 duration)
 {
     m_playDuration = duration;
+    updatePlainMedia();
     if (m_player) {
         // The player stays where it is, or comes to the play head when it does not know its time.
         const qint64 time = OrvPlayerGetCurrentTime(asPlayer(m_player));
@@ -165,6 +167,8 @@ void QTLPlayManager::setPlayType(QTLPlayManager::playType type, bool bEmit)
     m_playType = type;
     if (type == PlayMedia)
         m_player = OrvPlayerCreate(kPlayerFlags);
+    else if (type == PlayTracks)
+        reopenPlay();
     if (bEmit)
         emit emitPlayChange(m_player, 0);
 }
@@ -203,6 +207,42 @@ void QTLPlayManager::reloadWaterMarkOject()
         resetMediaData(tracks->trackChunks());
 }
 
+// ---- A plain picture in place of a video
+
+void QTLPlayManager::InitPlay()
+{
+    if (!m_plainMedia)
+        m_plainMedia = std::make_unique<PlainMedia>();
+    updatePlainMedia();
+    m_player = OrvPlayerCreate(kPlayerFlags);
+    m_plainMedia->openIn(asPlayer(m_player));
+}
+
+void QTLPlayManager::reopenPlay()
+{
+    releasePlayer();
+    InitPlay();  // the player asks for the first frames itself
+    resetWatermarkTag();
+}
+
+void QTLPlayManager::initVideoTrack(qint64 time)
+{
+    if (m_plainMedia)
+        m_plainMedia->fillVideo(time);
+}
+
+void QTLPlayManager::initAudioTrack(qint64 time)
+{
+    if (m_plainMedia)
+        m_plainMedia->fillAudio(time);
+}
+
+void QTLPlayManager::updatePlainMedia()
+{
+    if (m_plainMedia)
+        m_plainMedia->setMedia(m_playFormat, m_playDuration);
+}
+
 // ---- Format of the opened video
 
 void QTLPlayManager::setMediaFormatInfo(QMediaFormatInfo &info)
@@ -224,6 +264,7 @@ void QTLPlayManager::transPlayMediaFormatInfo()
     m_playFormat = m_format;
     m_playFormat.width /= m_playQuality;
     m_playFormat.height /= m_playQuality;
+    updatePlainMedia();
 }
 
 // ---- Times

@@ -7,6 +7,9 @@
 #include <QPointer>
 #include <QVariant>
 
+#include <memory>
+
+class PlainMedia;
 class QBaseSubtitleInfo;
 class QMediaBlockChunk;
 class QMouseEvent;
@@ -48,6 +51,12 @@ public:
     /// A new player at the old position. All blocks lose their overlays.
     void reloadRefrsh();
     void reloadWaterMarkOject();
+
+    // Of type `PlayTracks`. The last two fill a track from `time` to the end of the timeline.
+    void InitPlay();
+    void reopenPlay();
+    void initVideoTrack(qint64 time);
+    void initAudioTrack(qint64 time);
 
     // Format of the opened video
 
@@ -124,6 +133,7 @@ signals:
     void emitOverlayChange();
 
 private:
+    void updatePlainMedia();
     void showLine(QMediaBlockChunk *block);
     void addOverlay(QMediaBlockChunk *block);
     void dropOverlay(void *object);
@@ -133,7 +143,8 @@ private:
     QMediaFormatInfo m_playFormat;
     int m_playQuality = 1;
     playType m_playType = PlayNone;
-    void *m_player = nullptr;  // owned
+    std::unique_ptr<PlainMedia> m_plainMedia;  // made with the first player that needs it
+    void *m_player = nullptr;                  // owned
     qint64 m_playDuration = 0;
     QPointer<QVXTimeLineWgt> m_timeline;
     int m_overlayCount = 0;  // length of the player's list

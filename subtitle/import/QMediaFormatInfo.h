@@ -20,4 +20,14 @@ public:
     int trackFlag = 1;
     int frameRateNum = 25;
     int frameRateDen = 1;
+
+    // For a player that shows a plain picture and plays silence: its two tracks (`OrvTrack *`) get
+    // this format and are filled with one picture and one sample that stand from the frame at
+    // `time` until `end`; with `align`, until the frame behind it. Any thread; null is ignored.
+    static void InitVideoTrack(void *track, const QMediaFormatInfo &format, qint64 value);
+    static void InitAudioTrack(void *track, const QMediaFormatInfo &format, qint64 value);
+    static void seekVideoTrack(void *track, const QMediaFormatInfo &format, qint64 time, qint64 end,
+                               bool align);
+    static void seekAudioTrack(void *track, const QMediaFormatInfo &format, qint64 time, qint64 end,
+                               bool align);
 };
