@@ -43,19 +43,12 @@ QTimeTickView::QTimeTickView(QWidget *parent)
 void QTimeTickView::applyScale(double scale)
 {
     scale = qBound(getMixScale(), scale, getMaxScale());
-    const double wanted = m_defaultTickTime / scale;
+    const double wanted = std::min(m_defaultTickTime / scale, s_longestTick);
     const auto step = std::find_if(s_steps.begin(), s_steps.end(),
                                    [=](double seconds) { return wanted > seconds * s_stepMargin; });
-    if (step == s_steps.begin() || step == s_steps.end()) {
-        // The two ends keep the full distance between labels.
-        m_step = step == s_steps.end() ? wanted : *step;
-        m_tickPixels = m_defaultTickPixels;
-        m_scale = m_defaultTickTime / m_step;
-    } else {
-        m_step = *step;
-        m_tickPixels = m_defaultTickPixels * *step / wanted;
-        m_scale = scale;
-    }
+    m_scale = scale;
+    m_step = step == s_steps.end() ? wanted : *step;
+    m_tickPixels = m_defaultTickPixels * m_step / wanted;
     emit emitScaleSencondPixelChange();
     update();
 }
