@@ -69,9 +69,12 @@ void QInitProject::setOutputPath(const QString &path)
 
 QString QInitProject::getOutputPath()
 {
-    return QVXProjectSetting::GetItemValue(s_outputGroup, s_outputKey,
-                                           QVXProjectPath::getDocumentPath(QString(), QString()) +
-                                               QLatin1String("/Export/"));
+    return QVXProjectSetting::GetItemValue(s_outputGroup, s_outputKey, defaultOutputPath());
+}
+
+QString QInitProject::defaultOutputPath()
+{
+    return QVXProjectPath::getDocumentPath(QString(), QString()) + QLatin1String("/Export/");
 }
 
 void MessageBoxOptionCallback(QVXMessageBoxOption *option)

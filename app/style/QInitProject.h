@@ -22,6 +22,7 @@ public:
     /// The folder for exported files. Any thread.
     static void setOutputPath(const QString &path);
     static QString getOutputPath();
+    static QString defaultOutputPath();
 
 private:
     static QString s_globalPath;  // empty until it was asked for or set

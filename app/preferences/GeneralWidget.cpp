@@ -1,0 +1,179 @@
+#include "GeneralWidget.h"
+
+#include "QInitCtrlStyle.h"
+#include "QVXBaseButton.h"
+#include "QVXCheckBox.h"
+#include "QVXComboBox.h"
+#include "QVXProjectPath.h"
+#include "QVXProjectSetting.h"
+
+#include <QLabel>
+
+namespace {
+
+const QString s_updateGroup = QStringLiteral("UPDATES_ITEM");
+const QString s_updateKey = QStringLiteral("bIsAutoUpdate");
+const QString s_closeGroup = QStringLiteral("CLOSE_ITEM");
+const QString s_closeKey = QStringLiteral("IsCloseDlg");
+const QString s_languageGroup = QStringLiteral("Language_item");
+const QString s_languageKey = QStringLiteral("Language_Name");
+
+constexpr int kMinimise = 0;
+constexpr int kExit = 1;
+
+bool storedYes(const QString &group, const QString &key, const char *defaultValue)
+{
+    return QVXProjectSetting::GetItemValue(group, key, QLatin1String(defaultValue))
+               .compare(QLatin1String("Y"), Qt::CaseInsensitive) == 0;
+}
+
+void storeYes(const QString &group, const QString &key, bool yes)
+{
+    QVXProjectSetting::SetItemValue(group, key, yes ? QStringLiteral("Y") : QStringLiteral("N"));
+}
+
+QString resource(const char *path)
+{
+    return QVXProjectPath::getResourcePath() + QLatin1String(path);
+}
+
+QString languageList()
+{
+    return resource("/Language/Language.xml");
+}
+
+/// To the right of its label and as high.
+void placeBeside(QWidget *control, const QLabel *label)
+{
+    control->move(label->geometry().right() + 8,
+                  label->y() + label->height() / 2 - control->height() / 2);
+}
+
+}  // namespace
+
+GeneralWidget::GeneralWidget(QWidget *parent)
+    : QBasePreferWgt(parent)
+    , m_languageLabel(new QLabel(this))
+    , m_updateLabel(new QLabel(this))
+    , m_closeLabel(new QLabel(this))
+    , m_resetLabel(new QLabel(this))
+    , m_language(new QVXComboBox(this))
+    , m_update(new QVXCheckBox(this))
+    , m_close(new QVXComboBox(this))
+    , m_reset(new QVXBaseButton(this))
+{
+    InitBtn();
+    retranslateUi();
+}
+
+void GeneralWidget::InitBtn()
+{
+    addTitleLab(getTagName(), 14);
+    for (QLabel *label : {m_languageLabel, m_updateLabel, m_closeLabel, m_resetLabel})
+        QInitCtrlStyle::InitLabel(label, 12);
+    for (QVXComboBox *box : {m_language, m_close})
+        QInitCtrlStyle::InitVXCombox1(box, 120, 22);
+
+    m_update->setCheckImage(resource("/image/Menu/button_on.png"),
+                            resource("/image/Menu/button_off.png"), QString(), true);
+    m_update->adjustSize();
+    m_storedUpdate = storedYes(s_updateGroup, s_updateKey, "N");
+    m_update->setChecked(m_storedUpdate);
+
+    m_close->addItems({tr("Minimize to Tray"), tr("Exit")});
+    m_storedExit = storedYes(s_closeGroup, s_closeKey, "Y");
+    m_close->setCurrentIndex(m_storedExit ? kExit : kMinimise);
+
+    QInitCtrlStyle::InitVXButton(m_reset, 51, 22);
+    connect(m_reset, &QVXBaseButton::clicked, this, &GeneralWidget::OnBtnReset);
+
+    InitLanguage();
+    m_languageLabel->hide();
+    m_language->hide();
+}
+
+void GeneralWidget::InitLanguage()
+{
+    const QStringList names = QVXProjectSetting::GetLanguage(languageList());
+    m_language->addItems(names);
+    const QString stored =
+        QVXProjectSetting::GetItemValue(s_languageGroup, s_languageKey, QStringLiteral("English"));
+    m_storedLanguage = qMax(0, names.indexOf(stored));
+    m_language->setCurrentIndex(m_storedLanguage);
+    connect(m_language, QOverload<int>::of(&QComboBox::activated), this,
+            &GeneralWidget::languageChange);
+}
+
+void GeneralWidget::retranslateUi()
+{
+    m_close->setItemText(kMinimise, tr("Minimize to Tray"));
+    m_close->setItemText(kExit, tr("Exit"));
+    m_reset->setText(tr("Reset"));
+    const auto setText = [](QLabel *label, const QString &text) {
+        QInitCtrlStyle::InitLabelSize(label, 300, text, Qt::ElideMiddle);
+    };
+    setText(m_languageLabel, tr("Language:"));
+    setText(m_updateLabel, tr("Automatically check for updates:"));
+    setText(m_closeLabel, tr("When close the main interface:"));
+    setText(m_resetLabel, tr("Reset all program warning:"));
+    InitCtrl();
+}
+
+void GeneralWidget::InitCtrl()
+{
+    constexpr int kLeft = 55;
+    m_updateLabel->move(kLeft, titleLab()->geometry().bottom() + 25);
+    m_languageLabel->move(m_updateLabel->pos());
+    m_closeLabel->move(kLeft, m_updateLabel->geometry().bottom() + 20);
+    m_resetLabel->move(kLeft, m_closeLabel->geometry().bottom() + 20);
+    placeBeside(m_language, m_languageLabel);
+    placeBeside(m_update, m_updateLabel);
+    placeBeside(m_close, m_closeLabel);
+    placeBeside(m_reset, m_resetLabel);
+}
+
+void GeneralWidget::saveSetting()
+{
+    if (m_update->isChecked() != m_storedUpdate) {
+        storeYes(s_updateGroup, s_updateKey, m_update->isChecked());
+        emit sendUpdate(m_update->isChecked());
+    }
+    const bool exit = m_close->currentIndex() == kExit;
+    if (exit != m_storedExit)
+        storeYes(s_closeGroup, s_closeKey, exit);
+    if (getChangeLanguage()) {
+        QVXProjectSetting::SetItemValue(s_languageGroup, s_languageKey, m_language->currentText());
+        emit emitLangugeChangeSet(true);
+    }
+    if (m_resetReminders)
+        ResetConfig();
+    m_resetReminders = false;
+}
+
+bool GeneralWidget::getChangeLanguage() const
+{
+    return m_language->count() > 0 && m_language->currentIndex() != m_storedLanguage;
+}
+
+void GeneralWidget::ResetConfig()
+{
+    storeYes(QStringLiteral("REMIND_CLOSE_ITEM"), QStringLiteral("IsCloseRemind"), true);
+    storeYes(QStringLiteral("SUBTITLE_LIST"), QStringLiteral("isShowRemind"), true);
+    storeYes(QStringLiteral("TIMELINE_WGT"), QStringLiteral("isShowRemind"), true);
+}
+
+void GeneralWidget::resetDefault()
+{
+    m_close->setCurrentIndex(kExit);
+    m_language->setCurrentIndex(0);
+    languageChange(0);
+    m_update->setChecked(false);
+}
+
+void GeneralWidget::languageChange(int)
+{
+    const QPair<QString, QString> language =
+        QVXProjectSetting::GetLanguageFile(languageList(), m_language->currentText());
+    QVXProjectSetting::setLanguageType(language.second);
+    emit sendLanguageName(resource("/Language/") + language.first);
+}

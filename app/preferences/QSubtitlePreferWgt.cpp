@@ -1,0 +1,157 @@
+#include "QSubtitlePreferWgt.h"
+
+#include "ProductColors.h"
+#include "QInitCtrlStyle.h"
+#include "QVXAppShortcutManager.h"
+#include "QVXLineEditEx.h"
+#include "QVXMessageBox.h"
+#include "QVXProjectPath.h"
+#include "QVXProjectSetting.h"
+#include "QVXSpinBox.h"
+
+#include <QLabel>
+
+namespace {
+
+constexpr int kDefaultLength = 3000;
+
+const QString s_group = QStringLiteral("SUBTITLE_ITEM");
+const QString s_lengthKey = QStringLiteral("newBlockLength");
+const QString s_keyKey = QStringLiteral("newBlockShortcut_key");
+const QString s_modifiersKey = QStringLiteral("newBlockShortcut_modif");
+
+int storedNumber(const QString &key, int defaultValue)
+{
+    return QVXProjectSetting::GetItemValue(s_group, key, QString::number(defaultValue)).toInt();
+}
+
+void storeNumber(const QString &key, int value)
+{
+    QVXProjectSetting::SetItemValue(s_group, key, QString::number(value));
+}
+
+/// `control` in the middle of the row of `reference`.
+int rowTop(const QWidget *control, const QWidget *reference)
+{
+    return reference->y() + (reference->height() - control->height()) / 2;
+}
+
+}  // namespace
+
+QSubtitlePreferWgt::QSubtitlePreferWgt(QWidget *parent)
+    : QBasePreferWgt(parent)
+    , m_lengthLabel(new QLabel(this))
+    , m_unitLabel(new QLabel(this))
+    , m_shortcutLabel(new QLabel(this))
+    , m_length(new QVXSpinBox(this))
+    , m_shortcut(new QVXLineEditEx(this))
+    , m_manager(new QVXAppShortcutManager(this))
+{
+    initCtrl();
+    InitShortCut();
+    retranslateUi();
+}
+
+void QSubtitlePreferWgt::initCtrl()
+{
+    addTitleLab(getTagName(), 14);
+    for (QLabel *label : {m_lengthLabel, m_unitLabel, m_shortcutLabel})
+        QInitCtrlStyle::InitLabel(label, 13);
+
+    QInitCtrlStyle::InitSpinBox(m_length, 83, 22);
+    m_length->setRange(1, 600000);
+    QInitCtrlStyle::InitPalette(m_length, QPalette::WindowText, ProductColors::ink);
+    m_length->setAlignment(Qt::AlignCenter);
+    m_storedLength = storedNumber(s_lengthKey, kDefaultLength);
+    m_length->setValue(m_storedLength);
+
+    QInitCtrlStyle::InitLineEdit(m_shortcut, 153, 22);
+    m_shortcut->setBackgroundImage(QVXProjectPath::getResourcePath() +
+                                   QLatin1String("/image/Menu/edit_shortCut.png"));
+    m_shortcut->setAlignment(Qt::AlignCenter);
+    connect(m_shortcut, &QVXLineEditEx::emitShortcutChange, this,
+            &QSubtitlePreferWgt::btnShortCutChange);
+}
+
+void QSubtitlePreferWgt::InitShortCut()
+{
+    m_newBlock.setDefaulKeyAndModifier(Qt::Key_Return, Qt::NoModifier);
+    m_newBlock.setKeyAndModifiers(static_cast<Qt::Key>(storedNumber(s_keyKey, Qt::Key_Return)),
+                                  Qt::KeyboardModifiers(storedNumber(s_modifiersKey, 0)));
+    m_newBlock.saveTempKeyAndModifier(false);
+    showEditedShortcut();
+
+    const QString folder = QVXProjectPath::getResourcePath(QStringLiteral("shortcut"));
+    m_manager->loadShortcutData(folder + QLatin1String("/tempShortcut.xml"),
+                                folder + QLatin1String("/shortcutDefault.xml"));
+}
+
+void QSubtitlePreferWgt::showEditedShortcut()
+{
+    Qt::Key key;
+    Qt::KeyboardModifiers modifiers;
+    m_newBlock.getTempKeyAndModifier(key, modifiers);
+    m_shortcut->showShortcut(key, modifiers);
+}
+
+void QSubtitlePreferWgt::retranslateUi()
+{
+    m_lengthLabel->setText(tr("New subtitle block length:"));
+    m_unitLabel->setText(tr("ms"));
+    m_shortcutLabel->setText(tr("New subtitle block shortcuts:"));
+    resetControlLocation();
+}
+
+void QSubtitlePreferWgt::resetControlLocation()
+{
+    QBasePreferWgt::resetControlLocation();
+    for (QLabel *label : {m_lengthLabel, m_unitLabel, m_shortcutLabel})
+        label->adjustSize();
+    m_lengthLabel->move(55, titleLab()->geometry().bottom() + 25);
+    m_length->move(m_lengthLabel->geometry().right() + 8, rowTop(m_length, m_lengthLabel));
+    m_unitLabel->move(m_length->geometry().right() + 10, rowTop(m_unitLabel, m_length));
+    m_shortcutLabel->move(55, m_lengthLabel->geometry().bottom() + 20);
+    m_shortcut->move(m_shortcutLabel->geometry().right() + 8, rowTop(m_shortcut, m_shortcutLabel));
+}
+
+void QSubtitlePreferWgt::btnShortCutChange(Qt::Key key, Qt::KeyboardModifiers modif)
+{
+    const QVXShortcutCombined *others = m_manager->appShortcutCombined();
+    if (!others || !others->findSameItem(key, modif, -1, false)) {
+        m_newBlock.setTempKeyAndModifier(key, modif);
+        return;
+    }
+    showEditedShortcut();
+    QVXMessageBox::ShowMessage(
+        this,
+        tr("The \"%1\" shortcut is already in use.\nPlease enter another shortcut.")
+            .arg(QVXShortCutItem::getShortCutString(key, modif)),
+        QString(), QVXMessageBox::ErrorIcon,
+        QVXMessageBox::OkButton | QVXMessageBox::FirstIsDefault);
+}
+
+void QSubtitlePreferWgt::saveSetting()
+{
+    if (m_length->value() != m_storedLength) {
+        storeNumber(s_lengthKey, m_length->value());
+        emit emitBlockLenChange();
+    }
+    if (!m_newBlock.compareKey()) {
+        Qt::Key key;
+        Qt::KeyboardModifiers modifiers;
+        m_newBlock.getTempKeyAndModifier(key, modifiers);
+        storeNumber(s_keyKey, key);
+        storeNumber(s_modifiersKey, static_cast<int>(modifiers));
+        emit eimtShortcutChange(key, modifiers);
+    }
+}
+
+void QSubtitlePreferWgt::resetDefault()
+{
+    Qt::Key key;
+    Qt::KeyboardModifiers modifiers;
+    m_newBlock.getDefaulKeyAndModifier(key, modifiers);
+    m_newBlock.setTempKeyAndModifier(key, modifiers);
+    showEditedShortcut();
+    m_length->setValue(kDefaultLength);
+}

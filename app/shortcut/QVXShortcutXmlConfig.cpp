@@ -1,0 +1,85 @@
+#include "QVXShortcutXmlConfig.h"
+
+#include "QVXShortCutItem.h"
+#include "QVXShortcutCombined.h"
+
+#include <QDomDocument>
+#include <QFile>
+#include <QSaveFile>
+
+namespace {
+
+const QString s_root = QStringLiteral("ROOTITEM");
+const QString s_id = QStringLiteral("id");
+const QString s_shortcut = QStringLiteral("shortcut");
+
+}  // namespace
+
+std::unique_ptr<QVXShortcutCombined> QVXShortcutXmlConfig::analysisXml(const QString &path)
+{
+    QDomDocument document;
+    if (!isValidFile(path, document))
+        return nullptr;
+    auto list = std::make_unique<QVXShortcutCombined>();
+    const QDomNodeList nodes = document.documentElement().childNodes();
+    for (int i = 0; i < nodes.count(); ++i) {
+        const QDomElement element = nodes.at(i).toElement();
+        auto item = QVXShortcutCombined::createItem();
+        item->setShortcutId(element.attribute(s_id).toInt());
+        Qt::Key key = Qt::Key_unknown;
+        Qt::KeyboardModifiers modifiers;
+        if (QVXShortCutItem::analysisKeyAndmodifier(element.attribute(s_shortcut), key, modifiers))
+            item->setKeyAndModifiers(key, modifiers);
+        list->addStItem(std::move(item));
+    }
+    return list;
+}
+
+bool QVXShortcutXmlConfig::isValidFile(const QString &path, QDomDocument &document)
+{
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly))
+        return false;
+    QString error;
+    if (!document.setContent(&file, &error)) {
+        qWarning("Warning QVXShortcutXmlConfig::isValidFile: %s", qPrintable(error));
+        document = QDomDocument();
+        document.appendChild(document.createElement(s_root));
+    }
+    return true;
+}
+
+void QVXShortcutXmlConfig::saveShortcutItem(const QString &path, const QVXShortcutCombined *list,
+                                            bool useTemp)
+{
+    if (!list || path.isEmpty())
+        return;
+    QDomDocument document;
+    QDomElement root = document.createElement(s_root);
+    document.appendChild(root);
+    for (int i = 0; i < list->count(); ++i) {
+        const QVXShortCutItem &item = *list->at(i);
+        Qt::Key key;
+        Qt::KeyboardModifiers modifiers;
+        if (useTemp)
+            item.getTempKeyAndModifier(key, modifiers);
+        else
+            item.getKeyAndModifiers(key, modifiers);
+        QDomElement element = document.createElement(QStringLiteral("st_item"));
+        element.setAttribute(s_id, item.getShortcutId());
+        element.setAttribute(s_shortcut,
+                             QStringLiteral("%1*%2").arg(static_cast<uint>(modifiers)).arg(key));
+        element.setAttribute(QStringLiteral("describe"), item.getDescribe());
+        element.setAttribute(QStringLiteral("keyboard"), item.getShortCut(useTemp));
+        root.appendChild(element);
+    }
+    SaveXml(path, document);
+}
+
+void QVXShortcutXmlConfig::SaveXml(const QString &path, const QDomDocument &document)
+{
+    QSaveFile file(path);
+    const QByteArray text = document.toByteArray(4);
+    if (!file.open(QIODevice::WriteOnly) || file.write(text) != text.size() || !file.commit())
+        qWarning("error::ParserXML->writeOperateXml->file.open\n");
+}
