@@ -1,10 +1,15 @@
 #include "MainWindow.h"
 
+#include "GeneralWidget.h"
 #include "QBaseSubtitleInfo.h"
 #include "QCloseDlg.h"
 #include "QDialogColseAnimation.h"
+#include "QFolderPreferWgt.h"
 #include "QInitCtrlStyle.h"
 #include "QInitProject.h"
+#include "QMenuBarManager.h"
+#include "QPreferencesDlg.h"
+#include "QSubtitlePreferWgt.h"
 #include "QUiAnyUtiliy.h"
 #include "QVXBaseButton.h"
 #include "QVXProjectPath.h"
@@ -12,7 +17,8 @@
 #include "QVXWidget.h"
 #include "orv_global.h"
 
-#include <QCoreApplication>
+#include <QApplication>
+#include <QIcon>
 #include <QMenuBar>
 #include <QThread>
 
@@ -54,7 +60,7 @@ void MainWindow::setGlobalFunction()
     // The layouts that the video view draws: planar YUV 4:2:0 and packed 32 bits.
     const int32_t formats[] = {0, 30};
     OrvSetOutputPixelFormats(formats, 2);
-    QCoreApplication::setAttribute(Qt::AA_DontCreateNativeWidgetSiblings);
+    QApplication::setAttribute(Qt::AA_DontCreateNativeWidgetSiblings);
 
     QString fontFile = QVXProjectPath::getResourcePath() + QLatin1String("/TDefault.dat");
     QVXProjectPath::formatPath(fontFile);
@@ -69,6 +75,8 @@ void MainWindow::InitProjectInfo()
 {
     QInitProject::InitProject(this);
     QInitCtrlStyle::InitProjectStyle();
+    QApplication::setWindowIcon(
+        QIcon(QVXProjectPath::getResourcePath() + QLatin1String("/image/common/icon600x600.png")));
 }
 
 void MainWindow::InitMessageBox()
@@ -102,6 +110,8 @@ void MainWindow::InitMenu()
 {
     QVXInitMainWindow::InitMenu();
     menuBar()->hide();  // the menus in the title band have all of its entries
+    m_menus = new QMenuBarManager(this);
+    m_menus->setMainWindow(this);
 }
 
 void MainWindow::InitMainWgt()
@@ -115,6 +125,10 @@ void MainWindow::InitMainWgt()
 void MainWindow::resetControlLocation()
 {
     QVXInitMainWindow::resetControlLocation();
+    if (m_menus) {
+        m_menus->move(200, (22 - m_menus->height()) / 2 + 1);
+        setTitleRect(QRect(m_menus->geometry().right() + 1, mainTransparentMargins().top(), 0, 0));
+    }
     if (m_workspace)
         m_workspace->setGeometry(
             QRect(QPoint(1, titleBandHeight()), QPoint(width() - 2, height() - 2)));
@@ -138,4 +152,22 @@ void MainWindow::OnClose()
         QDialogColseAnimation::ColseTransparentAnimation(*this);
     else
         showMinimized();
+}
+
+void MainWindow::ActOnPreferDlg()
+{
+    QPreferencesDlg dialog(this);
+    CenterDlg(dialog);
+    auto *general = new GeneralWidget;
+    auto *subtitle = new QSubtitlePreferWgt;
+    auto *folder = new QFolderPreferWgt;
+    dialog.addPreferWgt(general);
+    dialog.addPreferWgt(subtitle);
+    dialog.addPreferWgt(folder);
+    connect(general, &GeneralWidget::sendUpdate, this, &MainWindow::setAutoUpdate);
+    connect(general, &GeneralWidget::emitLangugeChangeSet, this, &MainWindow::LangugeChangeSet);
+    connect(subtitle, &QSubtitlePreferWgt::eimtShortcutChange, m_menus,
+            &QMenuBarManager::shortcutChange);
+    if (dialog.exec() == QDialog::Accepted)
+        LangugeChangeSet(general->getChangeLanguage());
 }

@@ -2,6 +2,7 @@
 
 #include "QVXInitMainWindow.h"
 
+class QMenuBarManager;
 class QWidget;
 
 /// The program's window: title band with the menus, the workspace below it, and what happens when
@@ -17,6 +18,7 @@ public:
 
 public slots:
     void OnClose() override;
+    void ActOnPreferDlg() override;
 
 protected:
     void InitProjectInfo() override;
@@ -32,5 +34,6 @@ private:
     static void setGlobalFunction();
     void InitMainWgt();
 
+    QMenuBarManager *m_menus = nullptr;
     QWidget *m_workspace = nullptr;
 };
