@@ -66,6 +66,8 @@ void Playback::aimAt(int64_t time)
     stopClock();
     m_target = std::clamp<int64_t>(time, 0, m_duration);
     m_atEnd = false;
+    if (!m_dragging)
+        m_preview = {};
     ++m_aim;
     m_decodeWake.notify_one();
 }

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int64_t SoundAhead = 300000;  // decoded before it is needed
 constexpr int64_t SoundShort = 100000;  // less than this comes before pictures
-constexpr int64_t AheadBytes = 80 << 20;
+constexpr int64_t AheadBytes = 50 << 20;
 constexpr int MostAhead = 6;  // pictures
 
 int mostAhead(const FrameSource::Facts &facts)
@@ -52,7 +52,7 @@ bool Playback::finishesFirst() const
     // While dragging, targets come faster than pictures can be found. Each search may go on until
     // it has shown something, or nothing would be seen before the end.
     return m_dragging && m_searching && m_shownAt < m_searchStart &&
-           std::chrono::steady_clock::now() - m_searchStart < 100ms;
+           std::chrono::steady_clock::now() - m_searchStart < 500ms;
 }
 
 bool Playback::reusePictures(int64_t time)
@@ -69,7 +69,6 @@ bool Playback::reusePictures(int64_t time)
 void Playback::takeAim(Lock &lock)
 {
     m_workAim = m_aim;
-    m_preview = {};
     const int64_t target = m_target;
     const bool anew = m_anew || m_hurried;
     m_anew = m_hurried = m_needsRoom = m_soundWaits = false;
@@ -80,14 +79,16 @@ void Playback::takeAim(Lock &lock)
 
     const bool decoded = !anew && soundReachable && reusePictures(target);
     m_searching = !decoded;
+    std::deque<Picture> dropped;  // freed without the lock, which takes a while
     if (m_searching) {
-        m_pictures.clear();
+        dropped.swap(m_pictures);
         m_next = 0;
         m_picturesEnded = false;
         m_searchStart = std::chrono::steady_clock::now();
     }
 
     lock.unlock();
+    dropped.clear();
     bool soundElsewhere = !soundHeld;
     if (!decoded) {
         m_source->wantSound(withSound);
@@ -168,12 +169,13 @@ void Playback::decodePicture(Lock &lock)
 void Playback::findPreview(Lock &lock)
 {
     if (!m_searching || !m_dragging || m_shownAt >= m_searchStart ||
-        std::chrono::steady_clock::now() - m_searchStart < 60ms)
+        std::chrono::steady_clock::now() - m_searchStart < 40ms)
         return;
-    const int64_t from = m_target - m_tolerance;
-    const int64_t to = m_target + m_tolerance;
+    // Far from the target is still better than what is on the screen, if that is farther away.
+    const int64_t target = m_target;
+    const int64_t distance = std::max(m_tolerance, std::abs(m_shown.time - target) - 1);
     lock.unlock();
-    Picture picture = m_source->nearest(from, to);
+    Picture picture = m_source->nearest(target - distance, target + distance);
     lock.lock();
     if (!picture || picture.time == m_shown.time)
         return;

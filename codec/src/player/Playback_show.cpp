@@ -11,7 +11,7 @@ namespace {
 constexpr int64_t Still = 100000;          // a picture that stands longer is no moving picture
 constexpr int64_t DurationError = 100000;  // smaller differences are rounding
 constexpr int64_t SoundToStart = 100000;   // decoded before the clock runs
-constexpr int64_t PastBytes = 32 << 20;    // pictures kept for small steps back
+constexpr int64_t PastBytes = 16 << 20;    // pictures kept for small steps back
 constexpr int MostPast = 12;
 
 int mostPast(const Picture &picture)
@@ -109,6 +109,7 @@ void Playback::runClock()
             return;
     }
     m_running = true;
+    m_decodeWake.notify_one();  // sound is used up from now on
     m_silent = !usesSound() || m_device == Device::Failed || m_output.stalled();
     if (m_silent) {
         m_clock.run(m_target, speed);

@@ -1,0 +1,114 @@
+#include "RegisterTest.h"
+#include "TestMedia.h"
+#include "TestPlayer.h"
+
+#include <cmath>
+
+/// What reaches the sound device, which is a file here.
+class PlayedSound : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase();
+    void keepsItsPitch_data();
+    void keepsItsPitch();
+    void beginsWhereThePictureIs();
+
+private:
+    QVector<float> heard() const;
+
+    TestMedia m_media;
+};
+
+void PlayedSound::initTestCase()
+{
+    qputenv("SDL_AUDIODRIVER", "disk");
+    qputenv("SDL_DISKAUDIOFILE", m_media.path("device").toUtf8());
+}
+
+/// From the first sample that is not silent on.
+QVector<float> PlayedSound::heard() const
+{
+    const QByteArray bytes = m_media.read("device");
+    QVector<float> samples(bytes.size() / int(sizeof(float)));
+    memcpy(samples.data(), bytes.constData(), size_t(samples.size()) * sizeof(float));
+    const auto sounds = [](float sample) {
+        return std::fabs(sample) > 1e-4f;
+    };
+    samples.erase(samples.begin(), std::find_if(samples.begin(), samples.end(), sounds));
+    while (!samples.isEmpty() && !sounds(samples.last()))
+        samples.removeLast();
+    return samples;
+}
+
+void PlayedSound::keepsItsPitch_data()
+{
+    QTest::addColumn<int>("speed");
+    QTest::addColumn<int>("volume");
+    QTest::newRow("normal") << 100 << 100;
+    QTest::newRow("half as fast") << 50 << 100;
+    QTest::newRow("twice as fast") << 200 << 100;
+    QTest::newRow("quiet") << 100 << 25;
+    QTest::newRow("cut at full scale") << 100 << 1000;
+}
+
+void PlayedSound::keepsItsPitch()
+{
+    QFETCH(int, speed);
+    QFETCH(int, volume);
+    {
+        TestPlayer player;
+        // An eighth of full scale, 1000 Hz.
+        QVERIFY(player.open(m_media.make("tone.wav", "-f lavfi -i sine=f=1000:r=48000:d=10")));
+        OrvPlayerSetSpeed(player, speed);
+        OrvPlayerSetVolume(player, uint32_t(volume));
+        OrvPlayerPlay(player);
+        QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > speed * 10000);
+    }
+    QVector<float> samples;
+    QTRY_VERIFY((samples = heard()).size() > 40000);
+    samples = samples.mid(4000, 32000);  // the first piece at another speed fades in
+    int rises = 0;
+    int silent = 0;
+    float loudest = 0;
+    for (int i = 1; i < samples.size(); ++i) {
+        rises += samples[i - 1] < 0 && samples[i] >= 0;
+        silent = std::fabs(samples[i]) < 1e-6f ? silent + 1 : 0;
+        QVERIFY2(silent < 5, "a gap");
+        loudest = qMax(loudest, samples[i]);
+    }
+    const double frequency = rises * 48000.0 / samples.size();
+    QVERIFY2(qAbs(frequency - 1000) < 15, qPrintable(QString::number(frequency)));
+    const double expected = qMin(volume / 800.0, 1.0);
+    QVERIFY2(qAbs(loudest - expected) < expected * 0.1, qPrintable(QString::number(loudest)));
+}
+
+void PlayedSound::beginsWhereThePictureIs()
+{
+    // One tone in each second, higher by 200 Hz every time.
+    const QByteArray path = m_media.make(
+        "steps.mp4", "-f lavfi -i testsrc2=s=64x64:r=25:d=6 -f lavfi -i "
+                     "aevalsrc=0.5*sin(2*PI*t*(400+200*floor(t))):s=48000:d=6 -pix_fmt yuv420p");
+    for (const int second : {4, 1, 3}) {
+        {
+            TestPlayer player;
+            QVERIFY(player.open(path));
+            player.seek(second * 1000000 + 100000);
+            OrvPlayerPlay(player);
+            QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > second * 1000000 + 700000);
+        }
+        QVector<float> samples;
+        QTRY_VERIFY((samples = heard()).size() > 20000);
+        int rises = 0;
+        for (int i = 1; i < 19200; ++i)
+            rises += samples[i - 1] < 0 && samples[i] >= 0;
+        const double frequency = rises * 48000 / 19200.0;
+        QVERIFY2(qAbs(frequency - (400 + 200 * second)) < 10,
+                 qPrintable(QString::number(frequency)));
+    }
+}
+
+static const RegisterTest<PlayedSound> s_registered("asan tsan");
+
+#include "PlayedSound.moc"
