@@ -1,0 +1,218 @@
+#pragma once
+
+#include "QBaseSubtitleInfo.h"
+#include "WorkspaceCommands.h"
+
+#include <QString>
+
+#include <memory>
+#include <vector>
+
+class AnalySubtitleInfo;
+class QFileToolBarWgt;
+class QImportFileMainWgt;
+class QInitTrackThread;
+class QMediaBlockChunk;
+class QMediaPlayControlWgt;
+class QMenuBarManager;
+class QPlayAreaWgt;
+class QProIndicatorDlg;
+class QSplitter;
+class QSubtitleListManager;
+class QSubtitleProEditorCtrl;
+class QSubtitleProEditorView;
+class QSubtitleProEditorWgt;
+class QTLMenuManagerDel;
+class QTLPlayManager;
+class QTLPlayWidget;
+class QTLTestMediaBkDelegateConrol;
+class QTLToolAreaWgt;
+class QTLToolBarWgt;
+class QTailToolbarWgt;
+class QTimeTickView;
+class QTrackItemChunk;
+class QTrackManager;
+class QTrackView;
+class QUndoStack;
+class QVXTimeLineWgt;
+
+/// The central widget of the main window. It builds and connects toolbars, player, timeline and
+/// property panel, and carries out what the user asks for. One video is open at a time; the
+/// timeline shows the current one of its subtitle lists, line for line as blocks.
+///
+/// The timeline and the player count microseconds, subtitle lines milliseconds. GUI thread only.
+class QMainWidget : public WorkspaceCommands
+{
+    Q_OBJECT
+
+public:
+    explicit QMainWidget(QWidget *parent = nullptr);
+    ~QMainWidget() override;
+
+    /// Once. The menus outlive the workspace.
+    void setMenuManager(QMenuBarManager *menus);
+
+    void retranslateUi();
+    void resetControlLocation() override;
+
+    // Blocks of visible tracks; null when there is none. `wrap` goes on at the other end.
+    /// The only selected block, else the one under the play head.
+    QMediaBlockChunk *getCurBkChunk() const;
+    QMediaBlockChunk *getBoolEndsBkChunk(bool first) const;
+    QMediaBlockChunk *getNextChunk(bool wrap) const;
+    QMediaBlockChunk *getPreChunk(bool wrap) const;
+
+public slots:
+    // What is there to work on
+    void OnShowAddMedia(bool bAdd);
+    void OnSubtitleListSelected(bool bSelected);
+    void OnShowBkChunkSelected(bool bSelected);
+    /// The folder for exported files was changed in the settings.
+    void refreshOutPath();
+
+    // The video
+    void OnActImportMediaFile() override;
+    void OnDrgFile();
+    void OnAddMedaiFile(QString path);
+    void OnProjectReCreate();
+
+    // Subtitle lists
+    void OnSaveTmpSubtitleList() override;
+    void OnSubtitleListOperat(bool bCurChange) override;
+    void OnNewSubtitleTrack();
+    void OnAddSubtitleFile();
+    void OnBtnTextToSubtitle();
+    void OnActExportSubtitleFile() override;
+    /// Shows these lines instead of what is on the timeline, without undo. Returns when it is done.
+    void InitTrackChunk(std::vector<QBaseSubtitleInfo> &subtitleInfo);
+    void startLoadInfoItem();
+    void addInfoToTimeline(void *line);
+    void OnRefreshSubtitleChunk();
+    void OnActAddTrack();
+
+    // Editing
+    void OnActionNewSubtitle() override;
+    void OnActCpoyBkChunk() override;
+    void OnActPasteBkChunk() override;
+    void QnActDeleteBkChunk() override;
+    void OnActSelectAllBkChunk() override;
+    void OnActionDeSelectAll() override;
+    void OnActionSplite() override;
+    void OnSutitleApplyToAll();
+    void OnSutitleApplyToTrack();
+    void OnSubtitleEditorReset();
+    void OnDelectThisTrack();
+    void OnActRemoveAllESubtitle();
+    void OnSubtitleChange(QMediaBlockChunk *block);
+    void blockSelectChange();
+    void OnDoubleClickMediaChunk(QMediaBlockChunk *block);
+    void splitBtnChange(bool bSplit);
+    void OnBtnUndo() override;
+    void OnbtnRedo() override;
+    void canUndoOperate(bool bCan);
+    void canRedoOperate(bool bCan);
+
+    // Going through the lines
+    void OnActBeginBkChunk() override;
+    void OnActEndBkChunk() override;
+    void OnActionPreSubtitle() override;
+    void OnActionNextSubtitle() override;
+    void OnActionSearch() override;
+    void OnSubTitleSearch(QString text, bool caseInsensitive, bool forward);
+
+    // Player and zoom
+    void OnActPlayOrPause() override;
+    void OnPalyPause();
+    void OnActFullOrRestore() override;
+    void updateGestureOperatingPos();
+    void changedPlayTime(qint64 time);
+    void OnSliderChange(double value);
+    void OnBtnAddScale() override;
+    void OnBtnSubScale() override;
+    void OnFitTimeline() override;
+    void beginMoveChange();
+    void tickMoveChange(int from, int to, int playX);
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
+
+private:
+    void InitBtn();
+    void InitPlayWgt();
+    void InitTimeLineView();
+    void InitTrackView();
+    void InitBlockPainter();
+    void InitTickView();
+    void InitTrackHeaderView();
+    void InitTrackMenu();
+    void InitSignView();
+    void InitSplitter();
+    void createUndoController();
+    void InitCtrl();
+    void connectPanel();
+    void connectToolbars();
+
+    QTrackManager *trackManager() const;
+    QTrackView *trackView() const;
+    QTimeTickView *ruler() const;
+
+    QString askForFile(const QString &suffixes);
+    void showOpenFailed();
+    void takeOpenedVideo(const QString &path);
+    void giveUpVideo();
+
+    QTrackItemChunk *trackForRow(int row);
+    void hideTracksOfList();
+    void clearSubtitleList();
+    void blockDeleted(QMediaBlockChunk *block, bool forGood);
+
+    bool hasListForNewLine();
+    void copyStyleTo(const std::vector<QTrackItemChunk *> &tracks);
+    QMediaBlockChunk *onlySelectedBlock() const;
+    void selectOnly(QMediaBlockChunk *block);
+
+    std::vector<QMediaBlockChunk *> readingOrder() const;
+    std::vector<QMediaBlockChunk *> wayFromHere(bool forward, int &ahead) const;
+    QMediaBlockChunk *neighbourChunk(bool next, bool wrap) const;
+
+    void InitBkChunkPixel();
+    void setZoomRatio(double ratio);
+    void zoomBySteps(int steps);
+
+    // Children of the workspace, or of one of them.
+    QSubtitleListManager *m_lists;
+    QFileToolBarWgt *m_fileToolbar;
+    QTLToolBarWgt *m_timelineToolbar;
+    QTailToolbarWgt *m_outputToolbar;
+    QImportFileMainWgt *m_importPanel;
+    QSubtitleProEditorCtrl *m_proCtrl;
+    QSubtitleProEditorWgt *m_proPanel;
+    QSubtitleProEditorView *m_proView;
+    QPlayAreaWgt *m_playArea;
+    QTLPlayWidget *m_playWidget;
+    QMediaPlayControlWgt *m_playControl;
+    QVXTimeLineWgt *m_timeline;
+    QVXWidget *m_splitterArea;
+    QUndoStack *m_undoStack;
+    QInitTrackThread *m_lineThread;
+    QMenuBarManager *m_menus = nullptr;  // not owned
+
+    std::unique_ptr<QTLPlayManager> m_playManager;
+    std::unique_ptr<QTLTestMediaBkDelegateConrol> m_blockColors;
+    std::unique_ptr<QTLMenuManagerDel> m_contextMenus;
+
+    QString m_mediaPath;                        // empty while no video is open
+    QMediaBlockChunk *m_editedBlock = nullptr;  // the only selected one, shown in the panel
+    bool m_fullScreen = false;
+    double m_zoomValue = 0;  // of the zoom slider, at the last step
+    double m_zoomRatio = 1;  // of the ruler, when a drag on it began
+
+    // While lines are being put on the timeline
+    std::vector<QBaseSubtitleInfo> *m_pendingLines = nullptr;  // the caller's
+    QProIndicatorDlg *m_loadingDialog = nullptr;
+
+    /// Lines of the current list that the timeline cannot show, such as those behind the end of
+    /// the video. They go back into the list as they are.
+    std::vector<QBaseSubtitleInfo> m_linesWithoutBlock;
+};

@@ -1,0 +1,277 @@
+// What the user does with the lines on the timeline.
+#include "AskMessageDlg.h"
+#include "QGestureSubject.h"
+#include "QMainWidget.h"
+#include "QMenuBarManager.h"
+#include "QSubtitleListManager.h"
+#include "QSubtitleProEditorCtrl.h"
+#include "QSubtitleProEditorView.h"
+#include "QSubtitleProEditorWgt.h"
+#include "QTLMenuManager.h"
+#include "QTLPlayManager.h"
+#include "QTLToolBarWgt.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "QVXBaseButton.h"
+#include "QVXProjectSetting.h"
+#include "QVXTLUndoManager.h"
+#include "QVXTimeLineWgt.h"
+#include "SubTiTleInfoTransform.h"
+#include "SubtitleBlock.h"
+#include "TimelineBatch.h"
+#include "TreeRange.h"
+
+#include <QUndoStack>
+
+#include <memory>
+
+// New lines
+
+void QMainWidget::OnActionNewSubtitle()
+{
+    const qint64 videoLength = m_playManager->playDuration();
+    if (m_mediaPath.isEmpty() || m_proView->hasEditorFoucus() ||
+        m_playManager->currtPlayTime() >= videoLength || !hasListForNewLine())
+        return;
+    int row = 0;
+    if (const QMediaBlockChunk *selected = onlySelectedBlock()) {
+        const qint64 end = selected->getBlockStartTime() + selected->getBlockDuration();
+        if (end < videoLength)
+            changedPlayTime(end);
+        row = trackManager()->indexOf(static_cast<QTrackItemChunk *>(selected->getParent()));
+    }
+
+    const qint64 duration = SubTiTleInfoTransform::getCommomDuration() * 1000;
+    std::unique_ptr<QMediaBlockChunk> block(m_timeline->creatMediaBlock(duration, MediaText));
+    block->setWatermarkEnable(true);
+    block->setVariant(QVariant::fromValue(QBaseSubtitleInfo()));
+    const TimelineBatch batch(trackManager());
+    if (m_timeline->addBlockChunkToPlayTime(block.get(), true, row))
+        selectOnly(block.release());
+}
+
+/// Without any list a new line begins one.
+bool QMainWidget::hasListForNewLine()
+{
+    if (m_lists->GetItemCount() == 0) {
+        m_lists->setCurItem(m_lists->AddSubtitleList({}, -1, QString()));
+        m_timeline->undoManager()->setUndoEnable(true);
+    }
+    return m_lists->getCurItem() != nullptr;
+}
+
+// Commands of the menus
+
+void QMainWidget::OnActCpoyBkChunk()
+{
+    m_timeline->menuManager()->copySelectBkChunk();
+}
+
+void QMainWidget::OnActPasteBkChunk()
+{
+    m_timeline->menuManager()->pasteBkChunk();
+}
+
+void QMainWidget::QnActDeleteBkChunk()
+{
+    m_proView->finishEditing();
+    m_timeline->menuManager()->deleteSelectBkChunk();
+}
+
+void QMainWidget::OnActSelectAllBkChunk()
+{
+    trackView()->selectAllBlock();
+}
+
+void QMainWidget::OnActionDeSelectAll()
+{
+    trackView()->deSelectAllBlock();
+}
+
+void QMainWidget::OnActionSplite()
+{
+    m_proView->finishEditing();
+    trackView()->cutApartSelectChunk();
+}
+
+void QMainWidget::OnDelectThisTrack()
+{
+    const QString group = QStringLiteral("TIMELINE_WGT");
+    const QString key = QStringLiteral("isShowRemind");
+    if (QVXProjectSetting::GetItemValue(group, key, QStringLiteral("Y")) != QLatin1String("N")) {
+        AskMessageDlg question(this);
+        question.setMessage(tr("Deleting this track will also remove its subtitles. Continue?"));
+        question.setMessageIcon(QVXMessageBox::HelpIcon);
+        question.setStrCheck(tr("Don't remind me again."));
+        question.setChecked(false);
+        CenterDlg(question);
+        if (question.exec() != QDialog::Accepted)
+            return;
+        if (question.getChecked())
+            QVXProjectSetting::SetItemValue(group, key, QStringLiteral("N"));
+    }
+    m_timeline->menuManager()->actDelectThisTrack();
+}
+
+/// Deletes the lines without text; the others keep their times.
+void QMainWidget::OnActRemoveAllESubtitle()
+{
+    m_proView->finishEditing();
+    const TimelineBatch batch(trackManager());
+    trackView()->deSelectAllBlock();
+    for (const QTrackItemChunk *track : tracksOf(*trackManager()->trackChunks())) {
+        if (!trackView()->trackIsEditEnable(track))
+            continue;
+        for (QMediaBlockChunk *block : blocksOf(*track)) {
+            const QBaseSubtitleInfo *line = subtitleLine(block);
+            if (line && line->text.isEmpty())
+                block->SetCheck(2);
+        }
+    }
+    trackView()->deleteAllSelectBlock();
+}
+
+// Style
+
+void QMainWidget::OnSutitleApplyToAll()
+{
+    const int answer = QVXMessageBox::ShowMessage(
+        this, tr("Are you sure to apply the settings to all subtitles in the video?"),
+        tr("Apply to All"), QVXMessageBox::HelpIcon,
+        QVXMessageBox::YesNoButtons | QVXMessageBox::FirstIsDefault);
+    if (answer != QVXMessageBox::YesResult)
+        return;
+    std::vector<QTrackItemChunk *> tracks;
+    for (QTrackItemChunk *track : tracksOf(*trackManager()->trackChunks()))
+        tracks.push_back(track);
+    copyStyleTo(tracks);
+}
+
+void QMainWidget::OnSutitleApplyToTrack()
+{
+    if (m_editedBlock)
+        copyStyleTo({static_cast<QTrackItemChunk *>(m_editedBlock->getParent())});
+}
+
+/// From the edited line to all others on the visible ones of these tracks.
+void QMainWidget::copyStyleTo(const std::vector<QTrackItemChunk *> &tracks)
+{
+    m_proView->finishEditing();
+    if (!subtitleLine(m_editedBlock))
+        return;
+    const QBaseSubtitleInfo source = *subtitleLine(m_editedBlock);
+    for (const QTrackItemChunk *track : tracks) {
+        if (!track->trackIsVisible())
+            continue;
+        for (QMediaBlockChunk *block : blocksOf(*track)) {
+            if (QBaseSubtitleInfo *line = subtitleLine(block)) {
+                line->copyStyle(source);
+                m_timeline->refreshBlockData(block);
+            }
+        }
+    }
+}
+
+void QMainWidget::OnSubtitleEditorReset()
+{
+    m_proView->finishEditing();
+    QBaseSubtitleInfo *line = subtitleLine(m_editedBlock);
+    if (!line)
+        return;
+    line->copyStyle(QBaseSubtitleInfo());
+    m_timeline->refreshBlockData(m_editedBlock);
+    m_proCtrl->setCurSelectItme(m_editedBlock);
+    m_proCtrl->refreshGesture(m_editedBlock);
+}
+
+/// The panel, or an undo step of it, has changed the line of a block.
+void QMainWidget::OnSubtitleChange(QMediaBlockChunk *block)
+{
+    const QBaseSubtitleInfo *line = subtitleLine(block);
+    if (!line)
+        return;
+    const bool newSize = line->bLayoutChanged;
+    m_timeline->refreshBlockData(block);
+    if (newSize)
+        m_proCtrl->refreshGesture(block);
+    showBlockText(block, line->text);
+}
+
+// Selection
+
+QMediaBlockChunk *QMainWidget::onlySelectedBlock() const
+{
+    QList<QMediaBlockChunk *> selected;
+    if (trackManager()->getBlockChunkSelectCount() == 1)
+        trackManager()->getBlockChunkSelectList(selected, false);
+    return selected.isEmpty() ? nullptr : selected.first();
+}
+
+void QMainWidget::blockSelectChange()
+{
+    OnShowBkChunkSelected(trackManager()->getBlockChunkSelectCount() > 0);
+    m_editedBlock = onlySelectedBlock();
+    m_proPanel->setEnabled(m_editedBlock != nullptr);
+    if (m_editedBlock) {
+        changedPlayTime(m_editedBlock->getBlockStartTime());
+        m_timeline->refreshBlockData(m_editedBlock);
+        m_proCtrl->setCurSelectItme(m_editedBlock);
+    } else {
+        m_proView->resetEditorWgt();
+    }
+    m_timelineToolbar->BtnCutAPart()->setEnabled(trackView()->checkIsSelectInPlayhead());
+}
+
+/// The change of the selection is told only after the block is gone.
+void QMainWidget::blockDeleted(QMediaBlockChunk *block, bool forGood)
+{
+    if (forGood && block == m_editedBlock)
+        m_editedBlock = nullptr;
+}
+
+void QMainWidget::OnDoubleClickMediaChunk(QMediaBlockChunk *block)
+{
+    if (block && block == m_editedBlock)
+        m_proView->OnSelectedEditText();
+}
+
+void QMainWidget::splitBtnChange(bool bSplit)
+{
+    m_timelineToolbar->BtnCutAPart()->setEnabled(bSplit);
+    if (m_menus)
+        m_menus->setSplit(bSplit);
+}
+
+// Undo
+
+void QMainWidget::OnBtnUndo()
+{
+    if (trackView()->getIsOperating())
+        return;
+    m_proView->finishEditing();
+    const TimelineBatch batch(trackManager());
+    m_undoStack->undo();
+}
+
+void QMainWidget::OnbtnRedo()
+{
+    if (trackView()->getIsOperating())
+        return;
+    m_proView->finishEditing();
+    const TimelineBatch batch(trackManager());
+    m_undoStack->redo();
+}
+
+void QMainWidget::canUndoOperate(bool bCan)
+{
+    m_timelineToolbar->setUndoEnable(bCan);
+    if (m_menus)
+        m_menus->setUndoEnable(bCan);
+}
+
+void QMainWidget::canRedoOperate(bool bCan)
+{
+    m_timelineToolbar->setRedoEnable(bCan);
+    if (m_menus)
+        m_menus->setRedoEnable(bCan);
+}

@@ -1,0 +1,291 @@
+// The subtitle lists: how their lines come onto the timeline and back.
+#include "AnalySubtitleInfo.h"
+#include "MediaSuffixes.h"
+#include "QInitTrackThread.h"
+#include "QMainWidget.h"
+#include "QProIndicatorDlg.h"
+#include "QSubtitleListManager.h"
+#include "QSubtitleProEditorView.h"
+#include "QSubtitleProEditorWgt.h"
+#include "QTLMenuManager.h"
+#include "QTLPlayManager.h"
+#include "QTLPlayWidget.h"
+#include "QTextToSubtitles.h"
+#include "QTrackManager.h"
+#include "QVXTLUndoManager.h"
+#include "QVXTimeLineWgt.h"
+#include "SubTiTleInfoTransform.h"
+#include "SubtitleBlock.h"
+#include "SubtitleExport.h"
+#include "TreeRange.h"
+#include "UndoPause.h"
+#include "orv_global.h"
+
+#include <QFileInfo>
+#include <QUndoStack>
+
+#include <algorithm>
+
+namespace {
+
+constexpr qint64 kMicroseconds = 1000;  // in a millisecond
+
+/// Where the lines of row 0 are: a timeline in the reverse layout has a placeholder before them.
+int firstTrack(const QVXTimeLineWgt &timeline)
+{
+    return timeline.getIsReverse() ? 1 : 0;
+}
+
+/// -1 for a file that is none of the editor's subtitles.
+int subtitleType(const QString &path)
+{
+    const QString suffix = QFileInfo(path).suffix().toLower();
+    if (suffix == QLatin1String("srt"))
+        return SUBTITLE_SRT;
+    if (suffix == QLatin1String("ass") || suffix == QLatin1String("ssa"))
+        return SUBTITLE_ASS;
+    return suffix == QLatin1String("lrc") ? SUBTITLE_LRC : -1;
+}
+
+}  // namespace
+
+// From a list to the timeline
+
+void QMainWidget::OnSubtitleListOperat(bool bCurChange)
+{
+    const QSubtitleInfoList *list = m_lists->getCurItem();
+    if (!list) {
+        OnRefreshSubtitleChunk();
+        m_timeline->undoManager()->setUndoEnable(false);
+    } else if (bCurChange) {
+        std::vector<QBaseSubtitleInfo> lines;
+        list->getData(lines);
+        InitTrackChunk(lines);
+    }
+}
+
+void QMainWidget::InitTrackChunk(std::vector<QBaseSubtitleInfo> &subtitleInfo)
+{
+    OnPalyPause();
+    m_playWidget->changeUpdatePlayer(false);
+    m_timeline->setUpdatesEnabled(false);
+    m_timeline->undoManager()->setUndoEnable(false);
+    m_pendingLines = &subtitleInfo;
+    if (subtitleInfo.empty()) {
+        startLoadInfoItem();
+    } else {
+        // Half a list on the timeline would be taken for the whole one when it is written back.
+        QProIndicatorDlg dialog(this);
+        dialog.setClosableByUser(false);
+        m_loadingDialog = &dialog;
+        connect(m_lineThread, &QInitTrackThread::emitAddSubtileFinish, &dialog, &QWidget::close);
+        connect(&dialog, &QProIndicatorDlg::emitShowDlg, this, &QMainWidget::startLoadInfoItem);
+        CenterDlg(dialog);
+        dialog.exec();
+        m_loadingDialog = nullptr;
+    }
+    m_pendingLines = nullptr;
+    hideTracksOfList();
+    m_playWidget->changeUpdatePlayer(true);
+    m_timeline->setUpdatesEnabled(true);
+    m_timeline->undoManager()->setUndoEnable(true);
+}
+
+void QMainWidget::startLoadInfoItem()
+{
+    if (!m_pendingLines)
+        return;
+    int width = 0;
+    int height = 0;
+    m_lists->getCurItemResXResY(width, height);
+    OrvSetScriptResolution(width, height);
+    OnRefreshSubtitleChunk();
+    m_lineThread->InitTrackChunk(*m_pendingLines);
+}
+
+/// The timeline without blocks. It drops them without a word, so everybody forgets them first.
+void QMainWidget::OnRefreshSubtitleChunk()
+{
+    m_editedBlock = nullptr;
+    m_proView->resetEditorWgt();
+    m_proPanel->setEnabled(false);
+    m_undoStack->clear();
+    clearSubtitleList();
+    m_linesWithoutBlock.clear();
+    m_playManager->refreshPlayObject(false);
+    m_timeline->recreateRefresh();
+}
+
+void QMainWidget::clearSubtitleList()
+{
+    for (QTrackItemChunk *track : tracksOf(*trackManager()->trackChunks())) {
+        for (QMediaBlockChunk *block : blocksOf(*track)) {
+            delete static_cast<QBaseMediaSettings *>(block->getMediaSettingData());
+            block->setMediaSettingData(nullptr);
+        }
+    }
+}
+
+void QMainWidget::addInfoToTimeline(void *line)
+{
+    if (!m_loadingDialog)
+        return;  // the program is about to end
+    QBaseSubtitleInfo &info = *static_cast<QBaseSubtitleInfo *>(line);
+    const qint64 videoLength = m_playWidget->playDuration() / kMicroseconds;
+    QMediaBlockChunk *block = nullptr;
+    if (info.startTime >= 0 && info.startTime <= videoLength) {
+        if (info.startTime < videoLength)
+            info.duration = std::min(info.duration, videoLength - info.startTime);
+        block = m_timeline->addTrackBlockChunk(trackForRow(info.trackRow),
+                                               info.duration * kMicroseconds,
+                                               info.startTime * kMicroseconds, MediaText);
+    }
+    if (!block) {
+        m_linesWithoutBlock.push_back(info);
+        return;
+    }
+    block->setWatermarkEnable(true);
+    block->setVariant(QVariant::fromValue(info));
+    showBlockText(block, info.text);
+    m_timeline->refreshBlockData(block);
+}
+
+/// Makes the tracks that are missing up to it.
+QTrackItemChunk *QMainWidget::trackForRow(int row)
+{
+    const int index = std::max(row, 0) + firstTrack(*m_timeline);
+    while (trackManager()->getTrackCount() <= index)
+        m_timeline->addTrackItemChunk(TrackItemAny);
+    return static_cast<QTrackItemChunk *>(trackManager()->trackChunks()->getChildren(index));
+}
+
+void QMainWidget::hideTracksOfList()
+{
+    const QSubtitleInfoList *list = m_lists->getCurItem();
+    if (!list)
+        return;
+    const int first = firstTrack(*m_timeline);
+    for (int track = first; track < trackManager()->getTrackCount(); ++track) {
+        if (list->isHideTrackRow(track - first))
+            m_timeline->setRowTrackVisible(m_timeline->sourceToSortIndex(track), false);
+    }
+}
+
+void QMainWidget::OnActAddTrack()
+{
+    m_timeline->menuManager()->actAddTrack();
+}
+
+// From the timeline to its list
+
+void QMainWidget::OnSaveTmpSubtitleList()
+{
+    QSubtitleInfoList *list = m_lists->getCurItem();
+    if (!list)
+        return;
+    m_proView->finishEditing();
+
+    std::vector<QBaseSubtitleInfo> all;
+    std::vector<QBaseSubtitleInfo> shown;
+    std::vector<int> hiddenRows;
+    int row = -firstTrack(*m_timeline);
+    for (const QTrackItemChunk *track : tracksOf(*trackManager()->trackChunks())) {
+        if (!track->trackIsVisible())
+            hiddenRows.push_back(row);
+        std::vector<IBaseChunk *> blocks;
+        track->getLocationSortList(blocks, true);
+        for (IBaseChunk *chunk : blocks) {
+            const auto *block = static_cast<QMediaBlockChunk *>(chunk);
+            const QBaseSubtitleInfo *line = subtitleLine(block);
+            if (!line)
+                continue;
+            all.push_back(*line);
+            all.back().startTime = block->getBlockStartTime() / kMicroseconds;
+            all.back().duration = block->getBlockDuration() / kMicroseconds;
+            all.back().trackRow = row;
+            if (track->trackIsVisible())
+                shown.push_back(all.back());
+        }
+        ++row;
+    }
+    for (const QBaseSubtitleInfo &line : m_linesWithoutBlock) {
+        all.push_back(line);
+        if (std::find(hiddenRows.begin(), hiddenRows.end(), line.trackRow) == hiddenRows.end())
+            shown.push_back(line);
+    }
+    list->setData(std::move(all));
+    list->setShowData(std::move(shown));
+    list->setHideTrackRow(std::move(hiddenRows));
+}
+
+void QMainWidget::OnActExportSubtitleFile()
+{
+    OnSaveTmpSubtitleList();
+    SubtitleExport(this).run(m_mediaPath);
+}
+
+// New lists stand in front of the others.
+
+void QMainWidget::OnNewSubtitleTrack()
+{
+    OnSaveTmpSubtitleList();
+    m_lists->setCurItem(m_lists->AddSubtitleList({}, 0, QString()));
+    OnSubtitleListOperat(true);
+}
+
+void QMainWidget::OnAddSubtitleFile()
+{
+    OnSaveTmpSubtitleList();
+    const QString path = askForFile(QLatin1String(MediaSuffixes::subtitle));
+    if (path.isEmpty())
+        return;
+    const int type = subtitleType(path);
+    AnalySubtitleInfo reader(nullptr);
+    if (type >= 0) {
+        QProIndicatorDlg dialog(this);
+        CenterDlg(dialog);
+        connect(&reader, &AnalySubtitleInfo::emitExited, &dialog, &QWidget::close);
+        reader.OnAnalySubtitleInfo(path, type);
+        dialog.exec();
+        if (reader.OperatState() == AnalySubtitleInfo::StateRunning)
+            reader.OnStopImportFile();
+        if (reader.OperatState() == AnalySubtitleInfo::StateStopped)
+            return;
+    }
+    if (reader.OperatState() != AnalySubtitleInfo::StateDone) {
+        showOpenFailed();
+        return;
+    }
+    std::vector<QBaseSubtitleInfo> lines;
+    reader.getSubtitleInfo(lines);
+    const QString name = QFileInfo(path).baseName();
+    const AssFileScriptInfo *script = reader.getAssScriptInfo();
+    m_lists->setCurItem(script ? m_lists->AddSubtitleList(std::move(lines), 0, *script, name)
+                               : m_lists->AddSubtitleList(std::move(lines), 0, name));
+    OnSubtitleListOperat(true);
+}
+
+/// Each line of a text becomes a subtitle, one after the other from the start of the video.
+void QMainWidget::OnBtnTextToSubtitle()
+{
+    QTextToSubtitles dialog(m_playManager->playDuration() / kMicroseconds);
+    CenterDlg(dialog);
+    if (dialog.exec() != QDialog::Accepted || dialog.effectText().isEmpty())
+        return;
+    OnSaveTmpSubtitleList();
+
+    const qint64 duration = SubTiTleInfoTransform::getCommomDuration();
+    std::vector<QBaseSubtitleInfo> lines;
+    for (const QString &text : dialog.effectText().split(QLatin1Char('\n'))) {
+        if (text.trimmed().isEmpty())
+            continue;
+        QBaseSubtitleInfo line;
+        line.text = text;
+        line.startTime = qint64(lines.size()) * duration;
+        line.duration = duration;
+        lines.push_back(line);
+    }
+    AnalySubtitleInfo::sortSrtItemList(lines);
+    m_lists->setCurItem(m_lists->AddSubtitleList(std::move(lines), 0, QString()));
+    OnSubtitleListOperat(true);
+}

@@ -1,0 +1,170 @@
+// Going from line to line and finding text in them.
+#include "QMainWidget.h"
+#include "QSearchSubtitleDlg.h"
+#include "QTLPlayManager.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "QVXTimeLineWgt.h"
+#include "SubtitleBlock.h"
+#include "TimelineBatch.h"
+#include "TreeRange.h"
+
+#include <algorithm>
+
+namespace {
+
+qint64 endOf(const QMediaBlockChunk &block)
+{
+    return block.getBlockStartTime() + block.getBlockDuration();
+}
+
+}  // namespace
+
+QMediaBlockChunk *QMainWidget::getCurBkChunk() const
+{
+    if (QMediaBlockChunk *selected = onlySelectedBlock())
+        return selected;
+    const qint64 time = m_playManager->currtPlayTime();
+    for (QMediaBlockChunk *block : readingOrder()) {
+        if (block->getBlockStartTime() < time && endOf(*block) > time)
+            return block;
+    }
+    return nullptr;
+}
+
+QMediaBlockChunk *QMainWidget::getBoolEndsBkChunk(bool first) const
+{
+    QMediaBlockChunk *found = nullptr;
+    for (const QTrackItemChunk *track : tracksOf(*trackManager()->trackChunks())) {
+        QMediaBlockChunk *block =
+            first ? track->getFirstLocationNode() : track->getLastLocationNode();
+        if (!block || !track->trackIsVisible())
+            continue;
+        const bool isNearer =
+            !found || (first ? block->getBlockStartTime() < found->getBlockStartTime()
+                             : endOf(*block) >= endOf(*found));
+        if (isNearer)
+            found = block;
+    }
+    return found;
+}
+
+/// The blocks of the visible tracks by start; those that start together from top to bottom.
+std::vector<QMediaBlockChunk *> QMainWidget::readingOrder() const
+{
+    struct Place
+    {
+        qint64 start;
+        int row;
+        QMediaBlockChunk *block;
+    };
+    std::vector<Place> places;
+    for (const QTrackItemChunk *track : tracksOf(*trackManager()->trackChunks())) {
+        if (!track->trackIsVisible())
+            continue;
+        const int row = m_timeline->indexOf(track);
+        for (QMediaBlockChunk *block : blocksOf(*track))
+            places.push_back({block->getBlockStartTime(), row, block});
+    }
+    std::stable_sort(places.begin(), places.end(), [](const Place &a, const Place &b) {
+        return a.start != b.start ? a.start < b.start : a.row < b.row;
+    });
+    std::vector<QMediaBlockChunk *> blocks;
+    for (const Place &place : places)
+        blocks.push_back(place.block);
+    return blocks;
+}
+
+/// All blocks in the order in which steps from the current one come to them: once around, the
+/// current one last. Without one the way begins at the play head. `ahead` tells how many come
+/// before the other end.
+std::vector<QMediaBlockChunk *> QMainWidget::wayFromHere(bool forward, int &ahead) const
+{
+    std::vector<QMediaBlockChunk *> blocks = readingOrder();
+    auto here = std::find(blocks.begin(), blocks.end(), getCurBkChunk());
+    if (here == blocks.end()) {
+        const qint64 time = m_playManager->currtPlayTime();
+        here = std::find_if(blocks.begin(), blocks.end(), [time](const QMediaBlockChunk *block) {
+            return block->getBlockStartTime() >= time;
+        });
+    } else if (forward) {
+        ++here;
+    }
+    ahead = int(forward ? blocks.end() - here : here - blocks.begin());
+    std::rotate(blocks.begin(), here, blocks.end());
+    if (!forward)
+        std::reverse(blocks.begin(), blocks.end());
+    return blocks;
+}
+
+QMediaBlockChunk *QMainWidget::neighbourChunk(bool next, bool wrap) const
+{
+    int ahead = 0;
+    const std::vector<QMediaBlockChunk *> way = wayFromHere(next, ahead);
+    return ahead > 0 || (wrap && !way.empty()) ? way.front() : nullptr;
+}
+
+QMediaBlockChunk *QMainWidget::getNextChunk(bool wrap) const
+{
+    return neighbourChunk(true, wrap);
+}
+
+QMediaBlockChunk *QMainWidget::getPreChunk(bool wrap) const
+{
+    return neighbourChunk(false, wrap);
+}
+
+void QMainWidget::OnActBeginBkChunk()
+{
+    if (const QMediaBlockChunk *first = getBoolEndsBkChunk(true))
+        changedPlayTime(first->getBlockStartTime());
+}
+
+void QMainWidget::OnActEndBkChunk()
+{
+    if (const QMediaBlockChunk *last = getBoolEndsBkChunk(false))
+        changedPlayTime(endOf(*last));
+}
+
+void QMainWidget::OnActionNextSubtitle()
+{
+    selectOnly(getNextChunk(false));
+}
+
+void QMainWidget::OnActionPreSubtitle()
+{
+    selectOnly(getPreChunk(false));
+}
+
+/// The change of the selection takes the play head to the block. Null changes nothing.
+void QMainWidget::selectOnly(QMediaBlockChunk *block)
+{
+    if (!block)
+        return;
+    const TimelineBatch batch(trackManager());
+    trackView()->deSelectAllBlock();
+    trackView()->selectBlock(block, true);
+}
+
+// Search
+
+void QMainWidget::OnActionSearch()
+{
+    QSearchSubtitleDlg dialog;
+    CenterDlg(dialog);
+    connect(&dialog, &QSearchSubtitleDlg::emitSearchSubtitle, this, &QMainWidget::OnSubTitleSearch);
+    dialog.exec();
+}
+
+void QMainWidget::OnSubTitleSearch(QString text, bool caseInsensitive, bool forward)
+{
+    const auto sensitivity = caseInsensitive ? Qt::CaseInsensitive : Qt::CaseSensitive;
+    int ahead = 0;
+    for (QMediaBlockChunk *block : wayFromHere(forward, ahead)) {
+        const QBaseSubtitleInfo *line = subtitleLine(block);
+        if (line && line->text.contains(text, sensitivity)) {
+            selectOnly(block);
+            return;
+        }
+    }
+}

@@ -1,0 +1,112 @@
+// Playing, full screen and the zoom of the timeline.
+#include "QBaseVideoWindow.h"
+#include "QMainWidget.h"
+#include "QMediaPlayControlWgt.h"
+#include "QPlayAreaWgt.h"
+#include "QTLPlayControl.h"
+#include "QTLPlayManager.h"
+#include "QTLPlayWidget.h"
+#include "QTLToolBarWgt.h"
+#include "QTimeTickView.h"
+#include "QTimelinePrivate.h"
+#include "QTrackView.h"
+#include "QVXBaseSlider.h"
+#include "QVXTimeLineWgt.h"
+
+#include <algorithm>
+#include <cmath>
+
+void QMainWidget::OnActPlayOrPause()
+{
+    const bool play = !m_playWidget->isPlaying();
+    if (play)
+        m_playWidget->OnPlay();
+    else
+        m_playWidget->OnPause();
+    m_playControl->showPlayOrPause(play);
+}
+
+void QMainWidget::OnPalyPause()
+{
+    if (m_playWidget->isPlaying())
+        OnActPlayOrPause();
+}
+
+/// Moves play head, player and progress.
+void QMainWidget::changedPlayTime(qint64 time)
+{
+    time = std::min(time, std::max<qint64>(m_playManager->playDuration(), 1));
+    m_playWidget->TLControlTimeChange(time);
+    m_playManager->setCurrtTLControlTime(time);
+}
+
+// Full screen
+
+void QMainWidget::OnActFullOrRestore()
+{
+    m_fullScreen = !m_fullScreen;
+    if (m_fullScreen) {
+        m_playArea->saveLocation();
+        m_playArea->playFullScreen();
+    } else {
+        m_playArea->playExitFullScreen();
+    }
+    m_playControl->showFullScreen(m_fullScreen);
+    // The view has come into another window.
+    if (QBaseVideoWindow *view = m_playWidget->VideoPreviewWgt())
+        view->resetOpenGl();
+}
+
+void QMainWidget::updateGestureOperatingPos()
+{
+    m_playWidget->updateGestureOperatingPos();
+}
+
+// Zoom. The slider leads: whatever it is set to reaches the ruler through `OnSliderChange`.
+
+void QMainWidget::OnSliderChange(double value)
+{
+    ruler()->silderValueChange(0, int(m_timelineToolbar->SliderScale()->maximum()), 0, int(value));
+    m_zoomValue = value;
+}
+
+void QMainWidget::OnBtnAddScale()
+{
+    zoomBySteps(1);
+}
+
+void QMainWidget::OnBtnSubScale()
+{
+    zoomBySteps(-1);
+}
+
+void QMainWidget::zoomBySteps(int steps)
+{
+    QVXBaseSlider *slider = m_timelineToolbar->SliderScale();
+    slider->setValue(m_zoomValue + steps * (slider->maximum() - slider->minimum()) / 10);
+}
+
+void QMainWidget::setZoomRatio(double ratio)
+{
+    QVXBaseSlider *slider = m_timelineToolbar->SliderScale();
+    slider->setValue(ruler()->getScaleSilderValue(0, int(slider->maximum()), 0, ratio));
+}
+
+void QMainWidget::OnFitTimeline()
+{
+    m_zoomRatio = ruler()->getScaleRatio();
+    const qint64 duration = m_playManager->playDuration();
+    tickMoveChange(int(m_timeline->TimelineInfo()->timeConvertPos(duration)), trackView()->width(),
+                   0);
+}
+
+/// The timeline's pixel `from` has been dragged to `to`; on the left of time 0 it is the drag that
+/// counts, not the place.
+void QMainWidget::tickMoveChange(int from, int to, int)
+{
+    if (from > 0)
+        setZoomRatio(to * m_zoomRatio / from);
+    else if (from < 0)
+        setZoomRatio(std::exp(2.0 * (to - from) / m_timeline->playControl()->width()) *
+                     m_zoomRatio);
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <QColor>
+
+/// Colours that several parts of the workspace's timeline share.
+namespace TimelineColors {
+
+inline const QColor text(51, 51, 51);
+inline const QColor rule(224, 224, 224);
+
+}  // namespace TimelineColors
