@@ -7,6 +7,7 @@
 #include "QFolderPreferWgt.h"
 #include "QInitCtrlStyle.h"
 #include "QInitProject.h"
+#include "QMainWidget.h"
 #include "QMenuBarManager.h"
 #include "QPreferencesDlg.h"
 #include "QSubtitlePreferWgt.h"
@@ -14,7 +15,6 @@
 #include "QVXBaseButton.h"
 #include "QVXProjectPath.h"
 #include "QVXProjectSetting.h"
-#include "QVXWidget.h"
 #include "orv_global.h"
 
 #include <QApplication>
@@ -117,9 +117,8 @@ void MainWindow::InitMenu()
 void MainWindow::InitMainWgt()
 {
     setTransparentW(0, 0, 0, 0);
-    auto *workspace = new QVXWidget(this);
-    workspace->setBackgrounColor(Qt::white);
-    m_workspace = workspace;
+    m_workspace = new QMainWidget(this);
+    m_workspace->setMenuManager(m_menus);
 }
 
 void MainWindow::resetControlLocation()
@@ -168,6 +167,7 @@ void MainWindow::ActOnPreferDlg()
     connect(general, &GeneralWidget::emitLangugeChangeSet, this, &MainWindow::LangugeChangeSet);
     connect(subtitle, &QSubtitlePreferWgt::eimtShortcutChange, m_menus,
             &QMenuBarManager::shortcutChange);
+    connect(folder, &QFolderPreferWgt::emitPathChange, m_workspace, &QMainWidget::refreshOutPath);
     if (dialog.exec() == QDialog::Accepted)
         LangugeChangeSet(general->getChangeLanguage());
 }

@@ -2,8 +2,8 @@
 
 #include "QVXInitMainWindow.h"
 
+class QMainWidget;
 class QMenuBarManager;
-class QWidget;
 
 /// The program's window: title band with the menus, the workspace below it, and what happens when
 /// it is closed.
@@ -35,5 +35,5 @@ private:
     void InitMainWgt();
 
     QMenuBarManager *m_menus = nullptr;
-    QWidget *m_workspace = nullptr;
+    QMainWidget *m_workspace = nullptr;
 };

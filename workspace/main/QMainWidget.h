@@ -124,7 +124,6 @@ public slots:
     void OnActPlayOrPause() override;
     void OnPalyPause();
     void OnActFullOrRestore() override;
-    void updateGestureOperatingPos();
     void changedPlayTime(qint64 time);
     void OnSliderChange(double value);
     void OnBtnAddScale() override;

@@ -57,11 +57,6 @@ void QMainWidget::OnActFullOrRestore()
         view->resetOpenGl();
 }
 
-void QMainWidget::updateGestureOperatingPos()
-{
-    m_playWidget->updateGestureOperatingPos();
-}
-
 // Zoom. The slider leads: whatever it is set to reaches the ruler through `OnSliderChange`.
 
 void QMainWidget::OnSliderChange(double value)
