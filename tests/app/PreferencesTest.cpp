@@ -1,0 +1,358 @@
+#include "AppLook.h"
+#include "ModalSteps.h"
+#include "OwnerRights.h"
+#include "RegisterTest.h"
+
+#include "GeneralWidget.h"
+#include "QFolderPreferWgt.h"
+#include "QPreferBtn.h"
+#include "QPreferencesDlg.h"
+#include "QSubtitlePreferWgt.h"
+#include "QVXCheckBox.h"
+#include "QVXComboBox.h"
+#include "QVXLineEditEx.h"
+#include "QVXMessageBox.h"
+#include "QVXProjectPath.h"
+#include "QVXProjectSetting.h"
+#include "QVXSpinBox.h"
+#include "QVXWidget.h"
+
+#include <QClipboard>
+#include <QDir>
+#include <QLabel>
+#include <QProcess>
+#include <QScreen>
+#include <QScrollArea>
+#include <QScrollBar>
+#include <QSignalSpy>
+#include <QTemporaryDir>
+#include <QTest>
+
+namespace {
+
+QString settingsFile()
+{
+    return QVXProjectPath::getAppDataPath({}, {}) + "/ProjectDefaultSetting.xml";
+}
+
+QByteArray settings()
+{
+    QFile file(settingsFile());
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+}
+
+/// As another program reads it: "group/@key".
+QString stored(const QString &path)
+{
+    QProcess xmllint;
+    xmllint.start("xmllint",
+                  {"--xpath", QString("string(/ROOTITEM/%1)").arg(path), settingsFile()});
+    xmllint.waitForFinished();
+    return QString::fromUtf8(xmllint.readAllStandardOutput()).trimmed();
+}
+
+/// The dialog with its pages, as the main window opens it.
+struct Preferences
+{
+    explicit Preferences(QVXWidget *parent)
+        : dialog(parent)
+    {
+        dialog.addPreferWgt(general);
+        dialog.addPreferWgt(subtitle);
+        dialog.addPreferWgt(folder);
+        parent->CenterDlg(dialog);
+        dialog.show();
+        QTRY_COMPARE(QApplication::activeWindow(), &dialog);
+    }
+
+    QVXLineEditEx *shortcut() const { return subtitle->findChild<QVXLineEditEx *>(); }
+    QVXSpinBox *length() const { return subtitle->findChild<QVXSpinBox *>(); }
+    QVXCheckBox *update() const { return general->findChild<QVXCheckBox *>(); }
+    /// The one that is seen.
+    QVXComboBox *close() const
+    {
+        for (QVXComboBox *box : general->findChildren<QVXComboBox *>()) {
+            if (!box->isHidden())
+                return box;
+        }
+        return nullptr;
+    }
+
+    void click(const QString &text) const
+    {
+        for (QAbstractButton *button : dialog.findChildren<QAbstractButton *>()) {
+            if (button->text() == text)
+                return QTest::mouseClick(button, Qt::LeftButton);
+        }
+        QFAIL(qPrintable(text));
+    }
+    void type(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) const
+    {
+        QTest::mouseClick(shortcut(), Qt::LeftButton);
+        QTest::keyClick(dialog.windowHandle(), key, modifiers);
+    }
+
+    QPreferencesDlg dialog;
+    GeneralWidget *general = new GeneralWidget;
+    QSubtitlePreferWgt *subtitle = new QSubtitlePreferWgt;
+    QFolderPreferWgt *folder = new QFolderPreferWgt;
+};
+
+}  // namespace
+
+class PreferencesTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase()
+    {
+        initAppLook(&m_window);
+        m_window.setBackgrounColor(QColor(240, 243, 250));
+        m_window.setGeometry(100, 100, 600, 560);
+        m_window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&m_window));
+    }
+
+    void init() { QFile::remove(settingsFile()); }
+
+    void looksAsDrawn()
+    {
+        Preferences preferences(&m_window);
+        QCOMPARE(preferences.dialog.size(), QSize(488, 481));
+        const QList<QPair<QString, QPoint>> places{
+            {"Cancel", {392, 443}}, {"OK", {301, 443}}, {"Reset All to Default", {20, 443}}};
+        for (const auto &[text, place] : places) {
+            for (const QAbstractButton *button : preferences.dialog.findChildren<QPushButton *>()) {
+                if (button->text() == text)
+                    QCOMPARE(button->pos(), place);
+            }
+        }
+        auto *area = preferences.dialog.findChild<QScrollArea *>();
+        QCOMPARE(area->geometry(), QRect(1, 23, 486, 407));
+        QVERIFY(!area->verticalScrollBar()->isVisible());
+        if (qEnvironmentVariableIsSet("GALLERY")) {
+            QTest::qWait(200);
+            const QRect place = preferences.dialog.frameGeometry().adjusted(-10, -10, 10, 10);
+            preferences.dialog.screen()
+                ->grabWindow(0, place.x(), place.y(), place.width(), place.height())
+                .save(qEnvironmentVariable("GALLERY") + "/preferences.png");
+        }
+        for (const QWidget *page :
+             QList<QWidget *>{preferences.general, preferences.subtitle, preferences.folder}) {
+            const auto controls =
+                page->findChildren<QWidget *>(QString(), Qt::FindDirectChildrenOnly);
+            for (const QWidget *control : controls) {
+                if (!control->isVisible())
+                    continue;
+                const QByteArray name = QByteArray(page->metaObject()->className()) + ' ' +
+                                        control->property("text").toByteArray();
+                QVERIFY2(page->rect().contains(control->geometry()), name);
+                if (const auto *label = qobject_cast<const QLabel *>(control))
+                    QVERIFY2(label->sizeHint().width() <= label->width(), name);
+                for (const QWidget *other : controls) {
+                    // The folder button covers the border of the path field.
+                    const QRect common = other->geometry() & control->geometry();
+                    QVERIFY2(other == control || !other->isVisible() || common.width() <= 1, name);
+                }
+            }
+        }
+    }
+
+    void nothingIsStoredWithoutAChange()
+    {
+        Preferences preferences(&m_window);
+        QCOMPARE(preferences.shortcut()->text(), QString("Enter"));
+        QCOMPARE(preferences.length()->value(), 3000);
+        QCOMPARE(preferences.close()->currentText(), QString("Exit"));
+        preferences.update()->click();
+        preferences.update()->click();
+        const QByteArray before = settings();
+        preferences.click("OK");
+        QCOMPARE(preferences.dialog.result(), 1);
+        QCOMPARE(settings(), before);
+    }
+
+    void changesAreStoredByOkOnly_data()
+    {
+        QTest::addColumn<QString>("button");
+        QTest::newRow("OK") << "OK";
+        QTest::newRow("Cancel") << "Cancel";
+    }
+    void changesAreStoredByOkOnly()
+    {
+        QFETCH(QString, button);
+        Preferences preferences(&m_window);
+        const QByteArray before = settings();
+        QSignalSpy shortcuts(preferences.subtitle, &QSubtitlePreferWgt::eimtShortcutChange);
+        QSignalSpy updates(preferences.general, &GeneralWidget::sendUpdate);
+        QSignalSpy paths(preferences.folder, &QFolderPreferWgt::emitPathChange);
+        preferences.type(Qt::Key_N, Qt::ControlModifier);
+        QCOMPARE(preferences.shortcut()->text(), QString("\u2318 + N"));
+        preferences.length()->setValue(1500);
+        preferences.update()->click();
+        preferences.close()->setCurrentIndex(0);
+        preferences.folder->SetOutPath("/tmp//a\\b");
+        preferences.click("Reset");
+        preferences.click(button);
+        if (button == "Cancel") {
+            QCOMPARE(settings(), before);
+            QCOMPARE(shortcuts.count() + updates.count() + paths.count(), 0);
+            return;
+        }
+        QCOMPARE(stored("SUBTITLE_ITEM/@newBlockShortcut_key"), QString("78"));
+        QCOMPARE(stored("SUBTITLE_ITEM/@newBlockShortcut_modif"), QString("67108864"));
+        QCOMPARE(stored("SUBTITLE_ITEM/@newBlockLength"), QString("1500"));
+        QCOMPARE(stored("UPDATES_ITEM/@bIsAutoUpdate"), QString("Y"));
+        QCOMPARE(stored("CLOSE_ITEM/@IsCloseDlg"), QString("N"));
+        QCOMPARE(stored("OutPut_path/@path_value"), QString("/tmp/a/b"));
+        for (const char *reminder : {"REMIND_CLOSE_ITEM/@IsCloseRemind",
+                                     "SUBTITLE_LIST/@isShowRemind", "TIMELINE_WGT/@isShowRemind"})
+            QCOMPARE(stored(reminder), QString("Y"));
+        QCOMPARE(shortcuts.count(), 1);
+        QCOMPARE(updates, QSignalSpy(preferences.general, &GeneralWidget::sendUpdate)
+                              << QVariantList{true});
+        QCOMPARE(paths.count(), 1);
+
+        // A page reads back what was stored, and finds nothing to store again.
+        Preferences again(&m_window);
+        QCOMPARE(again.shortcut()->text(), QString("\u2318 + N"));
+        QCOMPARE(again.close()->currentText(), QString("Minimize to Tray"));
+        QVERIFY(again.update()->isChecked());
+        const QByteArray stored = settings();
+        again.click("OK");
+        QCOMPARE(settings(), stored);
+    }
+
+    void takenShortcutIsRefused()
+    {
+        Preferences preferences(&m_window);
+        ModalSteps user({[](QDialog &dialog) {
+            QTest::keyClick(&dialog, Qt::Key_Return);
+        }});
+        preferences.type(Qt::Key_Z, Qt::ControlModifier);
+        QVERIFY(user.isDone());
+        QCOMPARE(preferences.shortcut()->text(), QString("Enter"));
+        const QByteArray before = settings();
+        preferences.click("OK");
+        QCOMPARE(settings(), before);
+    }
+
+    void shortcutFieldTakesOnlyKeys()
+    {
+        Preferences preferences(&m_window);
+        QVXLineEditEx *field = preferences.shortcut();
+        preferences.type(Qt::Key_Shift, Qt::ShiftModifier);
+        QCOMPARE(field->text(), QString("Enter"));
+        QApplication::clipboard()->setText("pasted");
+        field->paste();
+        QCOMPARE(field->text(), QString("Enter"));
+        preferences.type(Qt::Key_Escape);
+        QCOMPARE(field->text(), QString("Esc"));
+        preferences.type(Qt::Key_Return);
+        QCOMPARE(field->text(), QString("Enter"));
+        preferences.type(Qt::Key_CapsLock);
+        QCOMPARE(field->text(), QString());
+        QVERIFY(preferences.dialog.isVisible());
+    }
+
+    void resetShowsTheDefaults_data()
+    {
+        QTest::addColumn<int>("answer");
+        QTest::newRow("Yes") << int(Qt::Key_Return);
+        QTest::newRow("no answer") << int(Qt::Key_Escape);
+    }
+    void resetShowsTheDefaults()
+    {
+        QFETCH(int, answer);
+        QVXProjectSetting::SetItemValue("CLOSE_ITEM", "IsCloseDlg", "N");
+        QVXProjectSetting::SetItemValue("SUBTITLE_ITEM", "newBlockShortcut_key", "78");
+        QVXProjectSetting::SetItemValue("SUBTITLE_ITEM", "newBlockLength", "no number");
+        QVXProjectSetting::SetItemValue("OutPut_path", "path_value", "/tmp");
+        const QByteArray before = settings();
+        Preferences preferences(&m_window);
+        QCOMPARE(preferences.length()->value(), 1);
+        ModalSteps user({[&](QDialog &dialog) {
+            QTest::keyClick(&dialog, static_cast<Qt::Key>(answer));
+        }});
+        preferences.click("Reset All to Default");
+        QVERIFY(user.isDone());
+        const bool isReset = answer == Qt::Key_Return;
+        QCOMPARE(preferences.dialog.isResetAll(), isReset);
+        QCOMPARE(preferences.close()->currentIndex(), isReset ? 1 : 0);
+        QCOMPARE(preferences.shortcut()->text(), QString(isReset ? "Enter" : "N"));
+        QCOMPARE(settings(), before);
+        if (!isReset)
+            return;
+        preferences.click("OK");
+        QCOMPARE(stored("CLOSE_ITEM/@IsCloseDlg"), QString("Y"));
+        QCOMPARE(stored("SUBTITLE_ITEM/@newBlockShortcut_key"), QString("16777220"));
+        QCOMPARE(stored("SUBTITLE_ITEM/@newBlockLength"), QString("3000"));
+        QCOMPARE(stored("OutPut_path/@path_value"),
+                 QVXProjectPath::getDocumentPath({}, {}) + QString("/Export/"));
+    }
+
+    void writableFolders()
+    {
+        QTemporaryDir place;
+        const auto probe = [](const QString &folder) {
+            bool answer = false;
+            OwnerRights::use([&] { answer = QBasePreferWgt::isWritableDir(folder); });
+            return answer;
+        };
+        const QString open = place.filePath("open");
+        const QString inner = open + "/inner";
+        QVERIFY(QDir().mkpath(inner));
+        QVERIFY(probe(open));
+        QFile::setPermissions(open, QFile::ReadOwner | QFile::ExeOwner);
+        QVERIFY(!probe(open));
+        QVERIFY(probe(inner));
+        QVERIFY(!probe(place.filePath("missing")));
+
+        // Files that bear the names of the probe stay as they are.
+        const auto write = [&](const QString &number) {
+            QFile file(inner + "/Quorvale Subtitle Editor" + number + ".txt");
+            return file.open(QIODevice::WriteOnly) && file.write("mine") == 4;
+        };
+        QVERIFY(write(""));
+        QVERIFY(probe(inner));
+        for (int number = 1; number < 100; ++number)
+            QVERIFY(write(QString::number(number)));
+        QVERIFY(!probe(inner));
+        const QFileInfoList files = QDir(inner).entryInfoList(QDir::Files);
+        QCOMPARE(files.size(), 100);
+        for (const QFileInfo &file : files)
+            QCOMPARE(file.size(), qint64(4));
+        QFile::setPermissions(open, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    }
+
+    void pageButtonsShowOnePage()
+    {
+        QPreferencesDlg dialog(&m_window);
+        QList<QPreferBtn *> buttons;
+        for (QBasePreferWgt *page :
+             QList<QBasePreferWgt *>{new GeneralWidget, new QSubtitlePreferWgt}) {
+            dialog.addPreferWgt(page);
+            buttons << new QPreferBtn;
+            buttons.last()->setPreferWgt(page);
+            dialog.addPreferBtn(buttons.last());
+        }
+        dialog.show();
+        QCOMPARE(buttons[1]->text(), QString("Subtitle Settings"));
+        QVERIFY(buttons[0]->preferWgt()->isVisible());
+        QVERIFY(!buttons[1]->preferWgt()->isVisible());
+        buttons[1]->click();
+        QVERIFY(!buttons[0]->preferWgt()->isVisible());
+        QVERIFY(buttons[1]->preferWgt()->isVisible());
+        QVERIFY(buttons[0]->isEnabled() && !buttons[1]->isEnabled());
+        dialog.OnSelectBtn(7);
+        QVERIFY(buttons[1]->isChecked());
+    }
+
+private:
+    QVXWidget m_window;
+};
+
+static const RegisterTest<PreferencesTest> s_registered("asan");
+
+#include "PreferencesTest.moc"
