@@ -29,25 +29,8 @@ private slots:
     void endsAndBeginsAgain();
 
 private:
-    QVector<QByteArray> picturesOf(const QString &file, const QString &format, QSize size) const;
-
     TestMedia m_media;
 };
-
-/// ffmpeg's own decoding.
-QVector<QByteArray> MediaPlayer::picturesOf(const QString &file, const QString &format,
-                                            QSize size) const
-{
-    const QByteArray all = m_media.run(
-        {"-i", file, "-fps_mode", "passthrough", "-f", "rawvideo", "-pix_fmt", format, "-"});
-    const int half = (size.width() + 1) / 2 * ((size.height() + 1) / 2);
-    const int length = format == "bgra" ? size.width() * size.height() * 4
-                                        : size.width() * size.height() + 2 * half;
-    QVector<QByteArray> pictures;
-    for (int offset = 0; offset + length <= all.size(); offset += length)
-        pictures << all.mid(offset, length);
-    return pictures;
-}
 
 void MediaPlayer::showsEveryPictureAsItIs_data()
 {
@@ -80,7 +63,7 @@ void MediaPlayer::showsEveryPictureAsItIs()
     QFETCH(int, format);
     const QByteArray path = m_media.make(file, arguments);
     const QVector<QByteArray> expected =
-        picturesOf(file, format == OrvPixelBgra ? "bgra" : "yuv420p", size);
+        m_media.picturesOf(file, format == OrvPixelBgra ? "bgra" : "yuv420p", size);
     QCOMPARE(expected.size(), 50);
 
     TestPlayer player;
@@ -123,7 +106,7 @@ void MediaPlayer::seeksExactly()
     QFETCH(QString, file);
     QFETCH(QString, codec);
     const QByteArray path = m_media.make(file, MovingWithSound.arg(12) + codec);
-    const QVector<QByteArray> expected = picturesOf(file, "yuv420p", {320, 180});
+    const QVector<QByteArray> expected = m_media.picturesOf(file, "yuv420p", {320, 180});
     const QVector<qint64> times = m_media.pictureTimes(file);
     QCOMPARE(times.size(), expected.size());
 

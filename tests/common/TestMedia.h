@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QProcess>
+#include <QSize>
 #include <QStandardPaths>
 #include <QTemporaryDir>
 #include <QTest>
@@ -41,6 +42,20 @@ public:
             times << (known ? qRound64((time - start) * 1e6) : next);
         }
         return times;
+    }
+
+    /// The pictures of a file as ffmpeg decodes them; format "yuv420p" or "bgra".
+    QVector<QByteArray> picturesOf(const QString &file, const QString &format, QSize size) const
+    {
+        const QByteArray all = run(
+            {"-i", file, "-fps_mode", "passthrough", "-f", "rawvideo", "-pix_fmt", format, "-"});
+        const int half = (size.width() + 1) / 2 * ((size.height() + 1) / 2);
+        const int length = format == "bgra" ? size.width() * size.height() * 4
+                                            : size.width() * size.height() + 2 * half;
+        QVector<QByteArray> pictures;
+        for (int offset = 0; offset + length <= all.size(); offset += length)
+            pictures << all.mid(offset, length);
+        return pictures;
     }
 
     QByteArray write(const QString &name, const QByteArray &content) const

@@ -95,7 +95,17 @@ bool MediaInput::open(const char *address)
         close();
         return false;
     }
+    findJumps();
     return true;
+}
+
+void MediaInput::findJumps()
+{
+    if (!(m_format->iformat->flags & AVFMT_TS_DISCONT))
+        return;
+    m_jumps.find(*m_format, m_video >= 0 ? m_video : m_audio,
+                 [this](AVPacket *packet) { return readPacket(packet); });
+    seek(-1, 0);
 }
 
 void MediaInput::close()
@@ -108,6 +118,7 @@ void MediaInput::close()
     m_stream = {};
     m_program = m_video = m_audio = -1;
     m_origin = 0;
+    m_jumps = {};
 }
 
 int MediaInput::readBytes(void *input, uint8_t *buffer, int length)
@@ -233,6 +244,8 @@ MediaInput::Size MediaInput::displaySize() const
 
 int64_t MediaInput::duration() const
 {
+    if (m_jumps.any())
+        return m_jumps.end() - m_origin;
     return m_format && m_format->duration > 0 ? m_format->duration : 0;
 }
 
@@ -252,6 +265,14 @@ int64_t MediaInput::timestampOf(int index, int64_t time) const
 }
 
 bool MediaInput::read(AVPacket *packet)
+{
+    if (!readPacket(packet))
+        return false;
+    m_jumps.mend(*packet, stream(packet->stream_index));
+    return true;
+}
+
+bool MediaInput::readPacket(AVPacket *packet)
 {
     for (int failures = 0; m_format && !m_aborted && failures < MostFailures; ++failures) {
         const int result = av_read_frame(m_format, packet);
@@ -276,6 +297,8 @@ bool MediaInput::seek(int index, int64_t time)
     // Transport streams have no index, and searching by time may pass over the first pictures.
     if ((m_format->iformat->flags & AVFMT_TS_DISCONT) && toFirstByte())
         return true;
+    if (m_jumps.any())
+        return av_seek_frame(m_format, -1, m_jumps.placeOf(time + m_origin), AVSEEK_FLAG_BYTE) >= 0;
     const int64_t timestamp = timestampOf(index, time);
     return avformat_seek_file(m_format, index, INT64_MIN, timestamp, timestamp, 0) >= 0 ||
            avformat_seek_file(m_format, index, INT64_MIN, timestamp, INT64_MAX, 0) >= 0 ||

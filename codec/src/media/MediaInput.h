@@ -3,6 +3,7 @@
 
 #include "Ffmpeg.h"
 #include "OrvStream.h"
+#include "TimeJumps.h"
 
 #include <atomic>
 
@@ -76,6 +77,8 @@ private:
     bool open(const char *address);
     void chooseStreams();
     void findOrigin();
+    void findJumps();
+    bool readPacket(AVPacket *packet);
     bool playable(const AVStream &stream) const;
 
     AVFormatContext *m_format = nullptr;
@@ -83,6 +86,7 @@ private:
     StreamReference m_stream;
     int64_t m_position = 0;  // in m_stream
     int64_t m_origin = 0;
+    TimeJumps m_jumps;
     int m_program = -1;
     int m_video = -1;
     int m_audio = -1;

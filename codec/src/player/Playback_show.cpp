@@ -30,11 +30,12 @@ void Playback::show()
         const bool fresh = takePicture();
         runClock();
         checkSound();
-        checkEnd();
-        if (m_shown && (fresh || m_snapshotAsked || m_receivers->asked()))
+        if (m_shown && (fresh || m_snapshotAsked || m_receivers->asked())) {
             present(lock, fresh);
-        else
-            m_showWake.wait_until(lock, nextEvent());
+            continue;
+        }
+        checkEnd();
+        m_showWake.wait_until(lock, nextEvent());
     }
     m_showEnded = true;
     m_changed.notify_all();

@@ -1,0 +1,62 @@
+#ifndef TIMEJUMPS_H
+#define TIMEJUMPS_H
+
+#include "Ffmpeg.h"
+
+#include <functional>
+#include <vector>
+
+/// Recordings that were cut or joined without rewriting their timestamps: somewhere these begin
+/// anew or leap ahead. Here they become one line again, each piece following on the one before.
+class TimeJumps
+{
+public:
+    using Read = std::function<bool(AVPacket *)>;
+
+    /// Looks at the timestamps in a few places, and only when these do not fit reads the whole
+    /// file. Time is that of the stream `reference`. Leaves the reading position anywhere.
+    void find(AVFormatContext &format, int reference, const Read &read);
+
+    bool any() const { return m_shifts.size() > 1; }
+    int64_t end() const { return m_end; }  // microseconds, by the mended timestamps
+
+    /// Mends the timestamps of a packet as it was read.
+    void mend(AVPacket &packet, const AVStream &stream);
+
+    /// Offset in the file of a key frame at or before the time.
+    int64_t placeOf(int64_t time) const;
+
+private:
+    /// From this offset on the packets of a stream belong to a piece.
+    struct Border
+    {
+        int64_t place;
+        size_t piece;
+    };
+
+    /// Of one stream.
+    struct Line
+    {
+        std::vector<Border> borders;
+        size_t piece = 0;      // of the latest packet
+        int64_t place = 0;     // of the latest packet that has one
+        int64_t expected = 0;  // time of the next one; while the file is read through
+        bool begun = false;
+    };
+
+    struct Key
+    {
+        int64_t time;
+        int64_t place;
+    };
+
+    bool suspicious(AVFormatContext &format, int reference, const Read &read) const;
+    void add(const AVPacket &packet, const AVStream &stream, bool reference);
+
+    std::vector<int64_t> m_shifts;  // of each piece, microseconds
+    std::vector<Line> m_lines;      // by stream
+    std::vector<Key> m_keys;
+    int64_t m_end = 0;
+};
+
+#endif
