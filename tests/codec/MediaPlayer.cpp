@@ -24,6 +24,7 @@ private slots:
     void seeksExactly_data();
     void seeksExactly();
     void stepsThroughPictures();
+    void showsImages();
     void playsInTime_data();
     void playsInTime();
     void endsAndBeginsAgain();
@@ -150,6 +151,17 @@ void MediaPlayer::stepsThroughPictures()
     OrvPlayerSeek(player, 5000000);
     QCOMPARE(OrvPlayerStepFrame(player, 1), 0);
     QTRY_COMPARE(player.last().time, qint64(1960000));
+}
+
+void MediaPlayer::showsImages()
+{
+    for (const char *name : {"still.jpg", "still.png"}) {
+        TestPlayer player;
+        QVERIFY(player.open(m_media.make(name, "-f lavfi -i testsrc2=s=160x90 -frames:v 1")));
+        QCOMPARE(player.last().size, QSize(160, 90));
+        QVERIFY(!player.seek(20000).bytes.isEmpty());
+        QVERIFY(OrvPlayerGetDuration(player) > 0);
+    }
 }
 
 void MediaPlayer::playsInTime_data()

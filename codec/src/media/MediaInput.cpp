@@ -95,6 +95,7 @@ bool MediaInput::open(const char *address)
         close();
         return false;
     }
+    m_atStart = true;
     findJumps();
     return true;
 }
@@ -103,6 +104,7 @@ void MediaInput::findJumps()
 {
     if (!(m_format->iformat->flags & AVFMT_TS_DISCONT))
         return;
+    m_atStart = false;
     m_jumps.find(*m_format, m_video >= 0 ? m_video : m_audio,
                  [this](AVPacket *packet) { return readPacket(packet); });
     seek(-1, 0);
@@ -266,6 +268,7 @@ int64_t MediaInput::timestampOf(int index, int64_t time) const
 
 bool MediaInput::read(AVPacket *packet)
 {
+    m_atStart = false;
     if (!readPacket(packet))
         return false;
     m_jumps.mend(*packet, stream(packet->stream_index));
@@ -289,6 +292,9 @@ bool MediaInput::seek(int index, int64_t time)
 {
     if (!m_format || m_aborted)
         return false;
+    if (m_atStart && time <= 0)
+        return true;  // single images cannot seek, not even to where they are
+    m_atStart = false;
     if (index < 0)
         index = m_video >= 0 ? m_video : m_audio;
     const auto toFirstByte = [this, time] {

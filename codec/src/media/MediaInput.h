@@ -87,6 +87,7 @@ private:
     int64_t m_position = 0;  // in m_stream
     int64_t m_origin = 0;
     TimeJumps m_jumps;
+    bool m_atStart = false;  // nothing has been read since the opening
     int m_program = -1;
     int m_video = -1;
     int m_audio = -1;

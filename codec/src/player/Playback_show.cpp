@@ -134,7 +134,8 @@ void Playback::checkEnd()
     if (!m_playing || m_atEnd || m_shownAim != m_aim || !m_picturesEnded ||
         m_next < m_pictures.size() || (usesSound() && !m_soundEnded))
         return;
-    int64_t end = m_shown ? m_shown.time + m_shown.duration : 0;
+    // Without pictures and without sound there is nothing to measure by.
+    int64_t end = m_shown ? m_shown.time + m_shown.duration : usesSound() ? 0 : m_duration;
     if (usesSound())
         end = std::max(end, m_sound.timeOf(m_sound.end()));
     if (m_speed != 0 && (!m_running || m_clock.now() < end))
