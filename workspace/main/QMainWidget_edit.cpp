@@ -191,10 +191,11 @@ void QMainWidget::OnSubtitleChange(QMediaBlockChunk *block)
     if (!line)
         return;
     const bool newSize = line->bLayoutChanged;
+    showBlockText(block, line->text);
     m_timeline->refreshBlockData(block);
+    m_timeline->refreshTrackItem(static_cast<QTrackItemChunk *>(block->getParent()));
     if (newSize)
         m_proCtrl->refreshGesture(block);
-    showBlockText(block, line->text);
 }
 
 // Selection
@@ -219,7 +220,7 @@ void QMainWidget::blockSelectChange()
     } else {
         m_proView->resetEditorWgt();
     }
-    m_timelineToolbar->BtnCutAPart()->setEnabled(trackView()->checkIsSelectInPlayhead());
+    splitBtnChange(trackView()->checkIsSelectInPlayhead());
 }
 
 /// The change of the selection is told only after the block is gone.

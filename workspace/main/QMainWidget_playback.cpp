@@ -9,7 +9,6 @@
 #include "QTLToolBarWgt.h"
 #include "QTimeTickView.h"
 #include "QTimelinePrivate.h"
-#include "QTrackView.h"
 #include "QVXBaseSlider.h"
 #include "QVXTimeLineWgt.h"
 
@@ -90,13 +89,11 @@ void QMainWidget::setZoomRatio(double ratio)
 void QMainWidget::OnFitTimeline()
 {
     m_zoomRatio = ruler()->getScaleRatio();
-    const qint64 duration = m_playManager->playDuration();
-    tickMoveChange(int(m_timeline->TimelineInfo()->timeConvertPos(duration)), trackView()->width(),
-                   0);
+    const double length = m_timeline->TimelineInfo()->timeConvertPos(m_playManager->playDuration());
+    tickMoveChange(int(length), ruler()->width(), 0);
 }
 
-/// The timeline's pixel `from` has been dragged to `to`; on the left of time 0 it is the drag that
-/// counts, not the place.
+/// What was `from` pixels long when the drag began is to take `to` pixels now.
 void QMainWidget::tickMoveChange(int from, int to, int)
 {
     if (from > 0)

@@ -1,0 +1,444 @@
+#include "ModalSteps.h"
+#include "RealInput.h"
+#include "RegisterTest.h"
+#include "TestMedia.h"
+#include "WorkspaceWindow.h"
+
+#include "QMediaBlockChunk.h"
+#include "QSubtitleListManager.h"
+#include "QTLToolBarWgt.h"
+#include "QTextToSubtitles.h"
+#include "QTimeTickView.h"
+#include "QTrackItemChunk.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "QVXBaseButton.h"
+#include "QVXBaseSlider.h"
+#include "QVXBaseTextEdit.h"
+#include "QVXTimeLineWgt.h"
+
+#include <QFileDialog>
+#include <QLineEdit>
+
+namespace {
+
+QSubtitleListManager *registry()
+{
+    return QSubtitleListManager::getSubtitleListManagerObject(nullptr);
+}
+
+QByteArray srtTime(int milliseconds)
+{
+    return QTime::fromMSecsSinceStartOfDay(milliseconds).toString("hh:mm:ss,zzz").toLatin1();
+}
+
+struct Line
+{
+    int start;  // milliseconds
+    int duration;
+    QByteArray text;
+};
+
+QByteArray srt(const std::vector<Line> &lines)
+{
+    QByteArray file;
+    int number = 0;
+    for (const Line &line : lines)
+        file += QByteArray::number(++number) + '\n' + srtTime(line.start) + " --> " +
+                srtTime(line.start + line.duration) + '\n' + line.text + "\n\n";
+    return file;
+}
+
+void choose(QDialog &dialog, const QString &file)
+{
+    auto *name = dialog.findChild<QLineEdit *>("fileNameEdit");
+    QVERIFY(name);
+    name->setText(file);
+    RealInput::key("Return");
+}
+
+void answer(QDialog &dialog, const QString &button)
+{
+    for (QVXBaseButton *candidate : dialog.findChildren<QVXBaseButton *>()) {
+        if (candidate->text() == button)
+            return RealInput::click(candidate);
+    }
+    QFAIL(qPrintable("no button " + button));
+}
+
+}  // namespace
+
+/// The editor as its user has it: videos, their subtitle lists and the lines on the timeline.
+class WorkspaceTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init()
+    {
+        m_window = std::make_unique<WorkspaceWindow>();
+        m_window->show();
+        m_window->activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+    }
+
+    void cleanup() { m_window.reset(); }
+
+    void linesStopAtTheEndOfTheVideo()
+    {
+        const QString film = video("cut", 4, {{2000, 3000, "cut"}, {6000, 1000, "behind"}});
+        QVERIFY(m_window->open(film));
+        QCOMPARE(m_window->lines(), QStringList{"0: 2000+2000 cut"});
+        // What the timeline cannot show stays with the list.
+        const QStringList saved{"0: 2000+2000 cut", "0: 6000+1000 behind"};
+        QCOMPARE(m_window->savedLines(), saved);
+        m_window->workspace->OnSubtitleListOperat(true);
+        QCOMPARE(m_window->savedLines(), saved);
+    }
+
+    void theTimelineIsAsLongAsTheVideo()
+    {
+        QVERIFY(m_window->open(video("ninety", 90)));
+        QCOMPARE(m_window->tracks->getPlayDuration(), 90000000);
+        QCOMPARE(registry()->GetItemCount(), 1);
+        QCOMPARE(registry()->getCurItem()->getName(), "Custom Subtitle");
+        QVERIFY(!button("Undo")->isEnabled());
+        QVERIFY(m_window->track(0) && !m_window->track(1));
+
+        QVERIFY(m_window->open(video("thirty", 30)));
+        QCOMPARE(m_window->tracks->getPlayDuration(), 30000000);
+        QCOMPARE(registry()->GetItemCount(), 1);
+    }
+
+    void whatCannotBeOpenedLeavesAnEmptyWorkspace()
+    {
+        QVERIFY(m_window->open(video("good", 4, {{1000, 1000, "text"}})));
+        ModalSteps user{{[](QDialog &message) {
+            answer(message, "OK");
+        }}};
+        QVERIFY(!m_window->open(m_media.write("broken.mp4", "no video")));
+        QVERIFY(user.isDone());
+        QCOMPARE(registry()->GetItemCount(), 0);
+        QCOMPARE(m_window->lines(), QStringList());
+        QVERIFY(!m_window->timeline->isVisible());
+        m_window->workspace->OnActionNewSubtitle();
+        QCOMPARE(registry()->GetItemCount(), 0);
+    }
+
+    void askedBeforeAVideoIsReplaced()
+    {
+        const QString film = video("asked", 4, {{1000, 1000, "text"}});
+        QVERIFY(m_window->open(film));
+        ModalSteps refusal{{[](QDialog &question) {
+            answer(question, "No");
+        }}};
+        RealInput::key("ctrl+o");
+        QTRY_VERIFY(refusal.isDone());
+        QTRY_VERIFY(m_window->isActiveWindow());
+        QCOMPARE(m_window->lines(), QStringList{"0: 1000+1000 text"});
+
+        const QString other = video("other", 6, {{2000, 1000, "other text"}});
+        ModalSteps consent{{[](QDialog &question) { answer(question, "Yes"); },
+                            [=](QDialog &dialog) {
+                                choose(dialog, other);
+                            }}};
+        RealInput::key("ctrl+o");
+        QTRY_COMPARE(m_window->lines(), QStringList{"0: 2000+1000 other text"});
+    }
+
+    void newLinesFollowTheSelectedOne()
+    {
+        QVERIFY(m_window->open(video("new", 30, {{2000, 3000, "selected"}})));
+        click("selected");
+        QTRY_COMPARE(m_window->playTime(), 2000);
+        RealInput::key("Return");
+        QTRY_COMPARE(m_window->lines(), (QStringList{"0: 2000+3000 selected", "0: 5000+3000 "}));
+        QCOMPARE(m_window->selected(), QStringList{""});
+        QTRY_COMPARE(m_window->playTime(), 5000);
+
+        // In the text field Return is a new line of the text.
+        RealInput::click(textField());
+        RealInput::key("a");
+        RealInput::key("Return");
+        RealInput::key("b");
+        QTRY_VERIFY(m_window->lines().contains("0: 5000+3000 a\nb"));
+
+        RealInput::click(m_window->rows, {m_window->rows->width() - 5, 5});
+        QTRY_VERIFY(m_window->selected().isEmpty());
+        RealInput::key("ctrl+z");
+        QTRY_VERIFY(m_window->lines().contains("0: 5000+3000 "));
+        RealInput::key("ctrl+z");
+        QTRY_COMPARE(m_window->lines(), QStringList{"0: 2000+3000 selected"});
+        RealInput::key("ctrl+y");
+        RealInput::key("ctrl+y");
+        QTRY_VERIFY(m_window->lines().contains("0: 5000+3000 a\nb"));
+
+        m_window->setPlayTime(30000);
+        RealInput::key("Return");
+        QTest::qWait(100);
+        QCOMPARE(m_window->lines().size(), 2);
+    }
+
+    /// Without a list, lines would belong nowhere and never be exported.
+    void aNewLineMakesTheListItNeeds()
+    {
+        QVERIFY(m_window->open(video("listless", 30)));
+        registry()->DeleteItemAt(0);
+        m_window->workspace->OnSubtitleListOperat(true);
+        QVERIFY(button("Create New Subtitle")->isEnabled());
+        RealInput::click(button("Create New Subtitle"));
+        QTRY_COMPARE(m_window->savedLines(), QStringList{"0: 0+3000 "});
+        QVERIFY(button("Undo")->isEnabled());
+
+        registry()->setCurItem(-1);
+        QVERIFY(!button("Create New Subtitle")->isEnabled());
+        m_window->workspace->OnActionNewSubtitle();
+        QCOMPARE(m_window->lines().size(), 1);
+    }
+
+    void blankLinesGoAndTheOthersStayInTime()
+    {
+        QVERIFY(m_window->open(
+            video("blank", 30, {{1000, 1000, "a"}, {3000, 1000, "b"}, {5000, 1000, "c"}})));
+        for (const char *text : {"a", "b"}) {
+            click(text);
+            QTRY_COMPARE(m_window->selected(), QStringList{text});
+            textField()->clear();
+        }
+        QTRY_COMPARE(m_window->lines(),
+                     (QStringList{"0: 1000+1000 ", "0: 3000+1000 ", "0: 5000+1000 c"}));
+        m_window->workspace->OnActRemoveAllESubtitle();
+        QCOMPARE(m_window->lines(), QStringList{"0: 5000+1000 c"});
+        m_window->workspace->OnBtnUndo();
+        QCOMPARE(m_window->lines().size(), 3);
+    }
+
+    void stepsGoByStartThenFromTopToBottom()
+    {
+        openThreeTracks();
+        const QStringList order{"first", "top", "middle", "bottom", "last"};
+        m_window->setPlayTime(0);
+        for (const QString &text : order) {
+            RealInput::key("ctrl+Right");
+            QTRY_COMPARE(m_window->selected(), QStringList{text});
+        }
+        RealInput::key("ctrl+Right");
+        for (int i = order.size() - 2; i >= 0; --i) {
+            RealInput::key("ctrl+Left");
+            QTRY_COMPARE(m_window->selected(), QStringList{order[i]});
+        }
+        RealInput::key("shift+Right");
+        QTRY_COMPARE(m_window->playTime(), 13000);
+        RealInput::key("shift+Left");
+        QTRY_COMPARE(m_window->playTime(), 1000);
+    }
+
+    void searchGoesRoundOnce()
+    {
+        openThreeTracks();
+        const auto find = [this](const QString &text, bool ignoreCase, bool forward) {
+            m_window->workspace->OnSubTitleSearch(text, ignoreCase, forward);
+            return m_window->selected().join('|');
+        };
+        // From behind the last line it finds those before.
+        m_window->setPlayTime(20000);
+        QCOMPARE(find("t", false, true), "first");
+        QCOMPARE(find("t", false, true), "top");
+        QCOMPARE(find("t", false, true), "bottom");
+        QCOMPARE(find("T", false, true), "bottom");
+        QCOMPARE(find("T", true, true), "last");
+        QCOMPARE(find("T", true, true), "first");
+        QCOMPARE(find("T", true, false), "last");
+        QCOMPARE(find("la", false, true), "last");
+        QCOMPARE(m_window->playTime(), 12000);
+        m_window->timeline->setRowTrackVisible(m_window->timeline->indexOf(m_window->track(2)),
+                                               false);
+        QCOMPARE(find("top", false, true), "last");
+    }
+
+    void hiddenTracksStayHiddenAndAreNotExported()
+    {
+        openThreeTracks();
+        m_window->timeline->setRowTrackVisible(m_window->timeline->indexOf(m_window->track(1)),
+                                               false);
+        const QStringList before = m_window->savedLines();
+        std::vector<QBaseSubtitleInfo> shown;
+        registry()->getCurItem()->getShowData(shown);
+        QCOMPARE(int(shown.size()), before.size() - 1);
+
+        m_window->workspace->OnSubtitleListOperat(true);
+        QCOMPARE(m_window->savedLines(), before);
+        QVERIFY(m_window->track(0)->trackIsVisible());
+        QVERIFY(!m_window->track(1)->trackIsVisible());
+    }
+
+    void importedFiles_data()
+    {
+        QTest::addColumn<QString>("name");
+        QTest::addColumn<QByteArray>("content");
+        QTest::addColumn<QStringList>("lines");
+        const QByteArray text = srt({{1000, 1000, "imported"}});
+        const QStringList lines{"0: 1000+1000 imported"};
+        QTest::newRow("srt") << "list.en.srt" << text << lines;
+        QTest::newRow("upper case") << "list.SRT" << text << lines;
+        QTest::newRow("unknown") << "list.txt" << text << QStringList();
+        QTest::newRow("no subtitles") << "list.ass" << QByteArray("\0\1\2", 3) << QStringList();
+    }
+
+    void importedFiles()
+    {
+        QFETCH(QString, name);
+        QFETCH(QStringList, lines);
+        QVERIFY(m_window->open(video("import", 30, {{5000, 1000, "own"}})));
+        QFETCH(QByteArray, content);
+        const QString file = m_media.write(name, content);
+        std::vector<ModalSteps::Step> steps{[=](QDialog &dialog) {
+            choose(dialog, file);
+        }};
+        if (lines.isEmpty())
+            steps.push_back([](QDialog &message) { answer(message, "OK"); });
+        ModalSteps user(steps);
+        RealInput::click(button("Import subtitle file"));
+        QTRY_VERIFY(user.isDone());
+        QTRY_VERIFY(m_window->isActiveWindow());
+        if (lines.isEmpty()) {
+            QCOMPARE(m_window->lines(), QStringList{"0: 5000+1000 own"});
+            return;
+        }
+        QTRY_COMPARE(m_window->lines(), lines);
+        QCOMPARE(registry()->getCurItem()->getName(), "list");
+        QCOMPARE(registry()->GetItemCount(), 2);
+        registry()->setCurItem(1);
+        m_window->workspace->OnSubtitleListOperat(true);
+        QCOMPARE(m_window->lines(), QStringList{"0: 5000+1000 own"});
+    }
+
+    void aTextBecomesLinesWithoutGaps()
+    {
+        QVERIFY(m_window->open(video("text", 30, {{5000, 1000, "own"}})));
+        ModalSteps user{{[](QDialog &dialog) {
+            dialog.findChild<QVXBaseTextEdit *>()->setPlainText("a\n\n  \n b");
+            answer(dialog, "OK");
+        }}};
+        m_window->workspace->OnBtnTextToSubtitle();
+        QCOMPARE(m_window->lines(), (QStringList{"0: 0+3000 a", "0: 3000+3000  b"}));
+        QCOMPARE(registry()->GetItemCount(), 2);
+    }
+
+    void styleForAllLines()
+    {
+        openThreeTracks();
+        click("first");
+        QTRY_COMPARE(m_window->selected(), QStringList{"first"});
+        QBaseSubtitleInfo &source = WorkspaceWindow::lineOf(m_window->block("first"));
+        source.fontColor = 0xFFFF0000;
+        const auto color = [this](const QString &text) {
+            return WorkspaceWindow::lineOf(m_window->block(text)).fontColor;
+        };
+        m_window->workspace->OnSutitleApplyToTrack();
+        QCOMPARE(color("last"), 0xFFFF0000);
+        QCOMPARE(color("top"), 0xFFFFFFFF);
+        {
+            ModalSteps user{{[](QDialog &question) {
+                answer(question, "No");
+            }}};
+            m_window->workspace->OnSutitleApplyToAll();
+            QCOMPARE(color("top"), 0xFFFFFFFF);
+        }
+        ModalSteps user{{[](QDialog &question) {
+            answer(question, "Yes");
+        }}};
+        m_window->workspace->OnSutitleApplyToAll();
+        QCOMPARE(color("top"), 0xFFFF0000);
+        m_window->workspace->OnSubtitleEditorReset();
+        QCOMPARE(color("first"), 0xFFFFFFFF);
+        QCOMPARE(m_window->lines().size(), 5);
+    }
+
+    void zoomInStepsAndToFit()
+    {
+        QVERIFY(m_window->open(video("ninety", 90)));
+        const auto *slider = m_window->workspace->findChild<QTLToolBarWgt *>()->SliderScale();
+        const auto *ruler = m_window->timeline->timeTickView();
+        // A new line of three seconds can be taken with the mouse.
+        QVERIFY(3 * ruler->getScaleSecondPixel() >= 39);
+        RealInput::click(m_window->rows, {5, 5});
+        for (int step = 0; step < 11; ++step)
+            RealInput::key("ctrl+equal");
+        QTRY_COMPARE(slider->value(), slider->maximum());
+        RealInput::key("shift+z");
+        QTRY_COMPARE(slider->value(), 0.0);
+        QVERIFY(qAbs(90 * ruler->getScaleSecondPixel() - ruler->width()) < 3);
+        RealInput::key("ctrl+minus");
+        QTRY_COMPARE(slider->value(), 0.0);
+    }
+
+    /// Each load ends, whatever the user does meanwhile; else two lists would be mixed.
+    void escapeDoesNotBreakALoad()
+    {
+        std::vector<Line> many;
+        for (int i = 0; i < 5000; ++i)
+            many.push_back({i * 18, 15, QByteArray::number(i)});
+        const QString film = video("many", 90, many);
+        QTimer escape;
+        connect(&escape, &QTimer::timeout, this, [] {
+            if (QWidget *dialog = QApplication::activeModalWidget())
+                QTest::keyClick(dialog, Qt::Key_Escape);
+        });
+        QVERIFY(m_window->open(film));
+        escape.start(5);
+        for (int load = 0; load < 2; ++load) {
+            m_window->workspace->OnSubtitleListOperat(true);
+            QCOMPARE(m_window->tracks->getBlockChunkCount(), 5000);
+        }
+    }
+
+private:
+    /// A small video with these subtitles beside it.
+    QString video(const QString &name, int seconds, const std::vector<Line> &lines = {}) const
+    {
+        if (!lines.empty())
+            m_media.write(name + ".srt", srt(lines));
+        return m_media.make(
+            name + ".mp4",
+            QString("-f lavfi -i color=blue:s=64x36:r=5:d=%1 -pix_fmt yuv420p").arg(seconds));
+    }
+
+    /// Three lines that start together, one before and one after them.
+    void openThreeTracks() const
+    {
+        QVERIFY(m_window->open(video("tracks", 30,
+                                     {{1000, 1000, "first"},
+                                      {5000, 3000, "bottom"},
+                                      {5000, 3000, "middle"},
+                                      {5000, 3000, "top"},
+                                      {12000, 1000, "last"}})));
+        QCOMPARE(m_window->lines().size(), 5);
+    }
+
+    void click(const QString &text) const
+    {
+        RealInput::click(m_window->rows, m_window->placeOf(m_window->block(text)));
+    }
+
+    QVXBaseButton *button(const QString &toolTip) const
+    {
+        for (QVXBaseButton *button : m_window->workspace->findChildren<QVXBaseButton *>()) {
+            if (button->toolTip() == toolTip)
+                return button;
+        }
+        return nullptr;
+    }
+
+    QVXBaseTextEdit *textField() const
+    {
+        return m_window->workspace->findChild<QVXBaseTextEdit *>();
+    }
+
+    TestMedia m_media;
+    std::unique_ptr<WorkspaceWindow> m_window;
+};
+
+static const RegisterTest<WorkspaceTest> s_registered;
+
+#include "WorkspaceTest.moc"
