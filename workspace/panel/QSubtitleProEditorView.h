@@ -120,6 +120,8 @@ private:
     void subtitleTimeChange(const QVXDateTimeEdit *field);
     void OnTimeEditFinish();
 
+    void takeTypedNumbers();
+    void finishSteps();
     /// Remembers the line, unless the same control has already begun to change it.
     void beginEdit(const QWidget *control, const QString &name);
     void endEdit(bool evenUnchanged = false);

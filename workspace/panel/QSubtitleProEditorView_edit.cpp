@@ -144,7 +144,7 @@ void QSubtitleProEditorView::beginEdit(const QWidget *control, const QString &na
 {
     if (m_propertyEdit && m_propertyEdit->control == control)
         return;
-    finishEditing();
+    finishSteps();
     PropertyEdit edit{control, name, currentBlock(), {}, currentPro()};
     if (QSubtitleProEditorCtrl::readLine(edit.block, edit.line))
         m_propertyEdit = edit;
@@ -173,7 +173,7 @@ void QSubtitleProEditorView::editAtOnce(const QWidget *control, const QString &n
 {
     if (!m_ctrl)
         return;
-    finishEditing();
+    finishSteps();
     beginEdit(control, name);
     change(*m_ctrl);
     emit emitSubtitleChange();
@@ -193,8 +193,27 @@ void QSubtitleProEditorView::pushStep(QUndoCommand *step, const QString &text) c
 
 void QSubtitleProEditorView::finishEditing()
 {
+    takeTypedNumbers();
+    finishSteps();
+}
+
+void QSubtitleProEditorView::finishSteps()
+{
     OnTimeEditFinish();
     endEdit();
+}
+
+/// Fields that still have the focus keep a number to themselves until it is complete.
+void QSubtitleProEditorView::takeTypedNumbers()
+{
+    if (m_applying || !currentBlock())
+        return;
+    if (auto *field = qobject_cast<QAbstractSpinBox *>(focusWidget()))
+        field->interpretText();
+    for (const QComboBoxEx *box : {m_fontSizeCmb, m_outlineSizeCmb}) {
+        if (box->hasFocus() && box->lineEdit()->hasAcceptableInput())
+            OnSubtitleCmb(box, box->currentText(), QStringLiteral("cmb_edit"));
+    }
 }
 
 void QSubtitleProEditorView::setCurSubtitlePro(QMediaBlockChunk *bkChunk, SubtitlePro pro)
@@ -336,7 +355,7 @@ void QSubtitleProEditorView::subtitleTimeChange(const QVXDateTimeEdit *field)
     if (m_filling || !block)
         return;
     if (!m_timeEdit || m_timeEdit->field != field) {
-        finishEditing();
+        finishSteps();
         m_timeEdit = TimeEdit{field, block, block->getCurrtTimeInfo()};
     }
     // All trims of this edit become one step when it is finished.

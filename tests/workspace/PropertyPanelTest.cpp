@@ -1,0 +1,386 @@
+#include "AppLook.h"
+#include "PanelWindow.h"
+#include "RealInput.h"
+#include "RegisterTest.h"
+
+#include "QComboBoxEx.h"
+#include "QMediaBlockChunk.h"
+#include "QTrackItemChunk.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "QVXBaseButton.h"
+#include "QVXBaseSlider.h"
+#include "QVXDateTimeEdit.h"
+#include "QVXDoubleSpinBox.h"
+#include "QVXTextEdit.h"
+
+#include <QAbstractItemView>
+#include <QButtonGroup>
+#include <QScrollArea>
+#include <QScrollBar>
+#include <QSignalSpy>
+#include <QTest>
+
+/// The property panel beside a player, used with mouse and keys.
+class PropertyPanelTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase() { initAppLook(&m_look); }
+    void init();
+    void cleanup() { m_window.reset(); }
+
+    void showsTheLine_data();
+    void showsTheLine();
+    void textStaysAsItIs();
+    void untouchedFieldsChangeNothing();
+    void typedTextBelongsToItsLine();
+    void undoTakesBackWhatIsBeingTyped();
+    void timesFollowTheTimeline();
+    void undoOnThePictureLeavesOtherLinesAlone();
+    void deletedLineIsForgotten();
+    void buttonsAndBackground();
+    void looks();
+
+private:
+    QWidget m_look;
+    std::unique_ptr<PanelWindow> m_window;
+};
+
+void PropertyPanelTest::init()
+{
+    m_window = std::make_unique<PanelWindow>();
+    m_window->show();
+    QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+}
+
+void PropertyPanelTest::showsTheLine_data()
+{
+    QTest::addColumn<int>("alpha");
+    QTest::addColumn<double>("size");
+    QTest::addColumn<int>("alignment");
+    QTest::addColumn<bool>("useAlignment");
+    QTest::addColumn<QString>("shown");
+    QTest::newRow("top") << 255 << 19.6 << 8 << true << "100% size 20 checked 8 margin 12";
+    QTest::newRow("middle") << 128 << 25.0 << 5 << true << "50% size 25 checked 5 margin off";
+    QTest::newRow("free") << 0 << 20.0 << 2 << false << "0% size 20 checked -1 margin off";
+    QTest::newRow("unknown") << 200 << 20.0 << 12 << true << "78% size 20 checked -1 margin off";
+}
+
+void PropertyPanelTest::showsTheLine()
+{
+    QFETCH(int, alpha);
+    QFETCH(double, size);
+    QFETCH(int, alignment);
+    QFETCH(bool, useAlignment);
+    QFETCH(QString, shown);
+    SubtitlePro pro;
+    pro.fontAlpha = alpha;
+    pro.fontSize = size;
+    pro.alignment = alignment;
+    pro.bUseAlignment = useAlignment;
+    pro.marginV = 0.12;
+    m_window->panel->setEnabled(true);
+    // Whatever was shown before has no influence.
+    m_window->view->InitSubtieleCtrlWgt(SubtitlePro());
+    m_window->view->InitSubtieleCtrlWgt(pro);
+    const auto *margin = m_window->find<QVXDoubleSpinBox>(PanelWindow::Margin);
+    QCOMPARE(m_window->find<QVXBaseSlider>(PanelWindow::Margin)->isEnabled(), margin->isEnabled());
+    QCOMPARE(QString("%1 size %2 checked %3 margin %4")
+                 .arg(m_window->find<QVXDoubleSpinBox>(PanelWindow::FontAlpha)->text(),
+                      m_window->find<QComboBoxEx>(PanelWindow::Size)->currentText())
+                 .arg(m_window->view->findChild<QButtonGroup *>()->checkedId())
+                 .arg(margin->isEnabled() ? margin->text() : "off"),
+             shown);
+}
+
+void PropertyPanelTest::textStaysAsItIs()
+{
+    const QString content = QString::fromUtf8("<i>a</i> & b\u00a0!\n\t&amp; c ");
+    QBaseSubtitleInfo old = makeLine(content);
+    old.outlineColor = 0x80000000;
+    QMediaBlockChunk *block = m_window->addLine(old);
+    m_window->select(block);
+    QCOMPARE(m_window->text()->textEdit()->document()->blockCount(), 2);
+    const QString before = contentOf(PanelWindow::lineOf(block));
+    RealInput::click(m_window->text());
+    PanelWindow::type("ctrl+End x");
+    QTRY_COMPARE(PanelWindow::lineOf(block).text, content + 'x');
+    PanelWindow::type("BackSpace Tab");
+    QTRY_VERIFY(!m_window->view->hasEditorFoucus());
+    QCOMPARE(contentOf(PanelWindow::lineOf(block)), before);
+    QCOMPARE(m_window->stack.count(), 0);
+}
+
+/// Fields show rounded values. Who only passes through them keeps the line and what can be redone.
+void PropertyPanelTest::untouchedFieldsChangeNothing()
+{
+    QBaseSubtitleInfo old = makeLine("text");
+    old.setFontSize(19.4);
+    old.outlineWidth = 2.7;
+    old.fontColor = 0xC8FFFFFF;
+    old.marginV = 0.0833;
+    old.fontFamily = "A family that nobody has";
+    QMediaBlockChunk *block = m_window->addLine(old);
+    block->setBlockStartTime(1234567);
+    m_window->select(block);
+    const QString before = contentOf(PanelWindow::lineOf(block));
+    RealInput::click(m_window->find<QVXDateTimeEdit>(0), QPoint(20, 11));
+    QTRY_VERIFY(m_window->view->hasEditorFoucus());
+    for (int field = 0; field < 25; ++field)
+        RealInput::key("Tab");
+    for (auto *box : {m_window->find<QComboBoxEx>(PanelWindow::Size),
+                      m_window->find<QComboBoxEx>(PanelWindow::Outline)})
+        m_window->typeInto(box, "BackSpace Tab");  // left without a number
+    QTRY_COMPARE(m_window->find<QComboBoxEx>(PanelWindow::Outline)->currentText(), QString("2"));
+    QCOMPARE(contentOf(PanelWindow::lineOf(block)), before);
+    QCOMPARE(block->getBlockStartTime(), 1234567);
+    QCOMPARE(m_window->stack.count(), 0);
+}
+
+void PropertyPanelTest::typedTextBelongsToItsLine()
+{
+    QMediaBlockChunk *first = m_window->addLine(makeLine("first"));
+    QMediaBlockChunk *second = m_window->addLine(makeLine("second"));
+    const auto texts = [&] {
+        return PanelWindow::lineOf(first).text + ' ' + PanelWindow::lineOf(second).text;
+    };
+    m_window->select(first);
+    RealInput::click(m_window->text());
+    PanelWindow::type("ctrl+End 1");
+    QTRY_COMPARE(texts(), QString("first1 second"));
+    m_window->select(second);  // by a shortcut: the focus stays
+    QVERIFY(m_window->view->hasEditorFoucus());
+    PanelWindow::type("ctrl+End 2");
+    QTRY_COMPARE(texts(), QString("first1 second2"));
+    m_window->undo();
+    QCOMPARE(texts(), QString("first1 second"));
+    QCOMPARE(m_window->text()->textEdit()->toPlainText(), QString("second"));
+    PanelWindow::type("ctrl+End 3");
+    QTRY_COMPARE(texts(), QString("first1 second3"));
+    m_window->undo();
+    m_window->undo();
+    QCOMPARE(texts(), QString("first second"));
+    m_window->redo();
+    QCOMPARE(texts(), QString("first1 second"));
+    // Keys for undo belong to the field; it knows nothing of another line's text.
+    PanelWindow::type("ctrl+z ctrl+z");
+    QCOMPARE(texts(), QString("first1 second"));
+}
+
+void PropertyPanelTest::undoTakesBackWhatIsBeingTyped()
+{
+    QMediaBlockChunk *block = m_window->addLine(makeLine("text"));
+    m_window->select(block);
+    const auto state = [block] {
+        const QBaseSubtitleInfo &line = PanelWindow::lineOf(block);
+        return QString("%1 %2 %3")
+            .arg(line.fontSize)
+            .arg(line.marginV)
+            .arg(block->getBlockDuration());
+    };
+    auto *end = m_window->find<QVXDateTimeEdit>(1);
+    m_window->typeInto(m_window->find<QComboBoxEx>(PanelWindow::Size), "2 5");
+    m_window->undo();
+    QCOMPARE(state(), QString("20 0.08 3000000"));
+    m_window->redo();
+    QCOMPARE(state(), QString("25 0.08 3000000"));
+    m_window->typeInto(m_window->find<QVXDoubleSpinBox>(PanelWindow::Margin), "3 0");
+    m_window->undo();
+    QCOMPARE(state(), QString("25 0.08 3000000"));
+    RealInput::click(end, QPoint(20, 11));
+    QTRY_VERIFY(end->hasFocus());
+    end->setSelectedSection(QDateTimeEdit::SecondSection);
+    PanelWindow::type("8");  // of 08
+    m_window->view->finishEditing();
+    QCOMPARE(state(), QString("25 0.08 8000000"));
+    m_window->undo();
+    QCOMPARE(state(), QString("25 0.08 3000000"));
+    QCOMPARE(end->text(), QString("00:00:03:000"));
+    m_window->undo();
+    QCOMPARE(m_window->stack.index(), 0);
+    QCOMPARE(state(), QString("20 0.08 3000000"));
+}
+
+void PropertyPanelTest::timesFollowTheTimeline()
+{
+    QMediaBlockChunk *block = m_window->addLine(makeLine("text", 1000));
+    m_window->select(block);
+    auto *start = m_window->find<QVXDateTimeEdit>(0);
+    auto *end = m_window->find<QVXDateTimeEdit>(1);
+    const auto shown = [&] {
+        return start->text() + ' ' + end->text();
+    };
+    const auto times = [block] {
+        return QString("%1+%2").arg(block->getBlockStartTime()).arg(block->getBlockDuration());
+    };
+    for (const qint64 time : {1500400, 2000400}) {  // a drag, as it is reported
+        block->setBlockStartTime(time);
+        m_window->timeline->trackManager(false)->blockMoveOperated(block, 3);
+    }
+    QCOMPARE(shown(), QString("00:00:02:000 00:00:05:000"));
+
+    const auto typeSeconds = [](QVXDateTimeEdit *field, const QString &keys) {
+        RealInput::click(field, QPoint(20, 11));
+        QTRY_VERIFY(field->hasFocus());
+        field->setSelectedSection(QDateTimeEdit::SecondSection);
+        PanelWindow::type(keys);
+    };
+    typeSeconds(end, "0 7");
+    QTRY_COMPARE(times(), QString("2000400+4999600"));
+    QCOMPARE(m_window->stack.count(), 0);
+    PanelWindow::type("Return Tab");
+    QTRY_COMPARE(m_window->stack.count(), 1);
+    QCOMPARE(m_window->stack.text(0), QString("TL Info--Time"));
+
+    // As far as it goes: the end stays.
+    typeSeconds(start, "3 0 Tab");
+    QTRY_COMPARE(m_window->stack.count(), 2);
+    QCOMPARE(block->getBlockStartTime() + block->getBlockDuration(), 7000000);
+    QVERIFY(block->getBlockStartTime() < 7000000);
+    QVERIFY(shown().startsWith("00:00:06:9"));
+
+    m_window->undo();
+    QCOMPARE(times(), QString("2000400+4999600"));
+    m_window->undo();
+    QCOMPARE(times(), QString("2000400+3000000"));
+    QCOMPARE(shown(), QString("00:00:02:000 00:00:05:000"));
+
+    typeSeconds(end, "0 9");
+    typeSeconds(end, "0 5 Tab");  // as it was
+    QTRY_VERIFY(!end->hasFocus());
+    QCOMPARE(times(), QString("2000400+3000000"));
+    QVERIFY(m_window->stack.canRedo());
+}
+
+void PropertyPanelTest::undoOnThePictureLeavesOtherLinesAlone()
+{
+    QMediaBlockChunk *dragged = m_window->addLine(makeLine("dragged"));
+    QBaseSubtitleInfo line = makeLine("other");
+    line.setFontSize(19.6);
+    QMediaBlockChunk *other = m_window->addLine(line);
+    m_window->select(dragged);
+    const QBaseSubtitleInfo before = PanelWindow::lineOf(dragged);
+
+    PanelWindow::lineOf(dragged).setPosition(0.3, 0.7);
+    PanelWindow::lineOf(dragged).scaleX = 93.0;
+    m_window->ctrl.OnGestureOpreatedChange(true);
+    QCOMPARE(PanelWindow::lineOf(dragged).useAlignment, false);
+    QCOMPARE(PanelWindow::lineOf(dragged).scaleY, 93.75);  // a whole size
+    QCOMPARE(m_window->view->findChild<QButtonGroup *>()->checkedId(), -1);
+
+    m_window->select(other);
+    const QString otherContent = contentOf(PanelWindow::lineOf(other));
+    const auto undoGesture = [&] {
+        PanelWindow::lineOf(dragged) = before;
+        m_window->ctrl.OnRefreshOpsitionUi(true);
+    };
+    undoGesture();
+    QCOMPARE(contentOf(PanelWindow::lineOf(other)), otherContent);
+    QCOMPARE(contentOf(PanelWindow::lineOf(dragged)), contentOf(before));
+
+    // The panel follows when it shows that line.
+    m_window->select(dragged);
+    PanelWindow::lineOf(dragged).setPosition(0.3, 0.7);
+    m_window->ctrl.OnGestureOpreatedChange(false);
+    // From the free place to an alignment and back.
+    const double x = PanelWindow::lineOf(dragged).posX;
+    RealInput::click(m_window->alignment(8));
+    QTRY_VERIFY(PanelWindow::lineOf(dragged).useAlignment);
+    m_window->undo();
+    QCOMPARE(PanelWindow::lineOf(dragged).useAlignment, false);
+    QCOMPARE(PanelWindow::lineOf(dragged).posX, x);
+    undoGesture();
+    QCOMPARE(m_window->view->findChild<QButtonGroup *>()->checkedId(), 2);
+    QVERIFY(m_window->find<QVXBaseSlider>(PanelWindow::Margin)->isEnabled());
+}
+
+void PropertyPanelTest::deletedLineIsForgotten()
+{
+    QMediaBlockChunk *block = m_window->addLine(makeLine("text"));
+    m_window->select(block);
+    RealInput::click(m_window->text());
+    PanelWindow::type("ctrl+End 1");
+    QTRY_COMPARE(PanelWindow::lineOf(block).text, QString("text1"));
+    m_window->timeline->trackViewView()->deleteAllSelectBlock();
+    QVERIFY(!m_window->ctrl.getCurBkChunk());
+    PanelWindow::type("2 Tab");
+    m_window->undo();
+    QList<QMediaBlockChunk *> selected;
+    m_window->timeline->trackManager(false)->getBlockChunkSelectList(selected, false);
+    QCOMPARE(selected.size(), 1);
+    QCOMPARE(PanelWindow::lineOf(selected.first()).text, QString("text1"));
+}
+
+void PropertyPanelTest::buttonsAndBackground()
+{
+    using Ctrl = QSubtitleProEditorCtrl;
+    m_window->select(m_window->addLine(makeLine("text")));
+    const struct
+    {
+        const char *button;
+        void (Ctrl::*signal)();
+    } buttons[] = {{"Apply to All", &Ctrl::emitOnBtnApplyALL},
+                   {"Reset", &Ctrl::emitOnBtnReset},
+                   {"Previous Subtitle (Ctrl+Left)", &Ctrl::emitOnBtnPreviousChunk},
+                   {"Next Subtitle (Ctrl+Right)", &Ctrl::emitOnBtnNextChunk}};
+    for (const auto &[name, signal] : buttons) {
+        QSignalSpy spy(&m_window->ctrl, signal);
+        RealInput::click(m_window->button(name));
+        QTRY_COMPARE(spy.count(), 1);
+    }
+
+    RealInput::click(m_window->alignment(5));
+    QTRY_VERIFY(!m_window->find<QVXBaseSlider>(PanelWindow::Margin)->isEnabled());
+    QSignalSpy spy(&m_window->ctrl, &Ctrl::emitOnPlayPause);
+    RealInput::click(m_window->find<QVXBaseSlider>(PanelWindow::Margin));
+    RealInput::moveTo(m_window->view, QPoint(200, 235));
+    RealInput::press(3);
+    RealInput::release(3);
+    QTest::qWait(100);
+    QCOMPARE(spy.count(), 0);
+    RealInput::click(m_window->view, QPoint(200, 235));
+    QTRY_COMPARE(spy.count(), 1);
+}
+
+/// With GALLERY=folder in the environment the pictures are kept, to be looked at.
+void PropertyPanelTest::looks()
+{
+    const auto save = [](QWidget *widget, const QString &name) {
+        if (qEnvironmentVariableIsSet("GALLERY"))
+            QVERIFY(widget->grab().save(qEnvironmentVariable("GALLERY") + '/' + name + ".png"));
+    };
+    save(m_window->panel, "disabled");
+    m_window->select(m_window->addLine(makeLine("")));
+    save(m_window->panel, "empty");
+    QBaseSubtitleInfo line =
+        makeLine("The quick brown fox jumps over the lazy dog and runs away\n2");
+    line.bold = 1;
+    line.fontColor = 0xFFFFE000;
+    line.boxColor = 0x8000A000;
+    m_window->select(m_window->addLine(line));
+    save(m_window->panel, "filled");
+    for (const int index : {PanelWindow::Family, PanelWindow::Size, PanelWindow::Outline}) {
+        auto *box = m_window->find<QComboBoxEx>(index);
+        box->showPopup();
+        QTRY_VERIFY(box->view()->isVisible());
+        save(box->view()->window(), QString("list%1").arg(index));
+        box->hidePopup();
+    }
+
+    const auto separator = [this] {
+        const QImage strip = m_window->panel->grab(QRect(100, 386, 1, 1)).toImage();
+        return strip.pixelColor(0, 0) == QColor(224, 224, 224);
+    };
+    QVERIFY(!separator());
+    m_window->panel->resize(376, 300);
+    QTRY_VERIFY(m_window->panel->grab(QRect(100, 250, 1, 1)).toImage().pixelColor(0, 0) ==
+                QColor(224, 224, 224));
+    QTRY_VERIFY(m_window->panel->findChild<QScrollArea *>()->verticalScrollBar()->isVisible());
+    save(m_window->panel, "scrolled");
+}
+
+static const RegisterTest<PropertyPanelTest> s_registered;
+
+#include "PropertyPanelTest.moc"
