@@ -31,7 +31,9 @@ public:
     static void click(const QWidget *widget) { click(widget, widget->rect().center()); }
 
     /// Names as X knows them, with modifiers: "Return", "ctrl+z".
-    static void key(const QString &name) { run({"key", name}); }
+    static void key(const QString &name) { keys({name}); }
+    /// One after the other.
+    static void keys(const QStringList &names) { run(QStringList("key") + names); }
     /// For gestures with a modifier: held until `keyUp`.
     static void keyDown(const QString &name) { run({"keydown", name}); }
     static void keyUp(const QString &name) { run({"keyup", name}); }

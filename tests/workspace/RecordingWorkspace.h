@@ -10,7 +10,9 @@ class RecordingWorkspace : public WorkspaceCommands
 public:
     using WorkspaceCommands::WorkspaceCommands;
 
-    /// The notes since the last call.
+    void note(const QString &call) { m_calls << call; }
+    QStringList calls() const { return m_calls; }
+    /// Those since the last time.
     QStringList takeCalls()
     {
         QStringList calls;

@@ -10,7 +10,7 @@ QBaseSubtitleItemWgt::QBaseSubtitleItemWgt(QWidget *parent)
 }
 
 void QBaseSubtitleItemWgt::setWgtColor(const QColor &normal, const QColor &hover,
-                                       const QColor &selected)
+                                       const QColor &selected, const QColor &)
 {
     m_normalColor = normal;
     m_hoverColor = hover;

@@ -14,7 +14,9 @@ public:
     int getIndex() const { return m_index; }
     void setIndex(int index) { m_index = index; }
 
-    void setWgtColor(const QColor &normal, const QColor &hover, const QColor &selected);
+    /// Rows are never disabled, so the last colour does not show.
+    void setWgtColor(const QColor &normal, const QColor &hover, const QColor &selected,
+                     const QColor &disabled);
 
     virtual void setName(QString name) = 0;
     virtual void setSelected(bool bselect) = 0;

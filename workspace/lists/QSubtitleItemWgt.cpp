@@ -106,7 +106,7 @@ void QSubtitleItemWgt::stopEditing()
 bool QSubtitleItemWgt::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::MouseButtonPress && m_edit->isReadOnly()) {
-        mousePressEvent(static_cast<QMouseEvent *>(event));  // the name is a part of the row
+        event->ignore();  // goes on to the row: the name is a part of it
         return true;
     }
     if (event->type() == QEvent::KeyPress && !m_edit->isReadOnly() &&

@@ -1,0 +1,319 @@
+#include "AppLook.h"
+#include "RealInput.h"
+#include "RecordingWorkspace.h"
+#include "RegisterTest.h"
+
+#include "QComboBoxEx.h"
+#include "QMenuBarManager.h"
+#include "QTrackView.h"
+#include "QVXBaseButton.h"
+#include "QVXBaseTextEdit.h"
+#include "QVXDateTimeEdit.h"
+#include "QVXDoubleSpinBox.h"
+#include "QVXInitMainWindow.h"
+#include "QVXLineEdit.h"
+#include "QVXProjectSetting.h"
+#include "QVXTimeLineWgt.h"
+
+#include <QAction>
+#include <QMenu>
+#include <QMenuBar>
+#include <QTest>
+
+namespace {
+
+/// The frame of the main window; the workspace notes what it is asked for, too.
+class RecordingWindow : public QVXInitMainWindow
+{
+public:
+    RecordingWorkspace *workspace = new RecordingWorkspace(this);
+
+    void ActOnPreferDlg() override { workspace->note("preferences"); }
+    void ActOnHelp() override { workspace->note("help"); }
+    void ActOnHome() override { workspace->note("home"); }
+    void ActOnUpdates() override { workspace->note("updates"); }
+    void ActOnAbout() override { workspace->note("about"); }
+
+protected:
+    void InitProjectInfo() override {}
+    void InitMessageBox() override {}
+    QMargins mainTransparentMargins() const override { return {}; }
+    void InitMainMenuStyle() override {}
+};
+
+struct Key
+{
+    const char *name;  // as X knows it
+    const char *call;
+    bool isFieldKey;  // belongs to the field while text is edited
+};
+
+const Key s_keys[] = {
+    {"ctrl+o", "open", false},        {"ctrl+shift+comma", "preferences", false},
+    {"ctrl+z", "undo", true},         {"ctrl+y", "redo", true},
+    {"ctrl+c", "copy", true},         {"ctrl+v", "paste", true},
+    {"Delete", "delete", true},       {"Return", "new", true},
+    {"KP_Enter", "new", true},        {"ctrl+Left", "previous", true},
+    {"ctrl+Right", "next", true},     {"ctrl+b", "split", false},
+    {"ctrl+a", "select all", true},   {"ctrl+f", "find", false},
+    {"space", "play", true},          {"alt+Return", "full screen", false},
+    {"ctrl+equal", "zoom in", false}, {"ctrl+minus", "zoom out", false},
+    {"shift+z", "zoom to fit", true}, {"shift+Left", "beginning", true},
+    {"shift+Right", "end", true},     {"F1", "help", false},
+};
+
+/// "Undo", or "-Undo" while it is disabled; sub-menus after their title.
+void describe(const QList<QAction *> &actions, QStringList &texts)
+{
+    for (const QAction *action : actions) {
+        if (action->isSeparator()) {
+            texts << "|";
+            continue;
+        }
+        texts << (action->isEnabled() ? "" : "-") + action->text();
+        if (action->menu())
+            describe(action->menu()->actions(), texts);
+    }
+}
+
+}  // namespace
+
+/// The menus, and their shortcuts beside the fields that use the same keys.
+class MenuBarTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase()
+    {
+        initAppLook(&m_window);
+        m_workspace = m_window.workspace;
+        m_workspace->setGeometry(0, 30, 900, 500);
+        const auto place = [this](QWidget *widget, const QRect &geometry) {
+            widget->setParent(m_workspace);
+            widget->setGeometry(geometry);
+        };
+        place(m_timeline = new QVXTimeLineWgt(0), {0, 200, 900, 300});
+        place(m_text = new QVXBaseTextEdit, {0, 0, 200, 100});
+        place(m_line = new QVXLineEdit, {220, 0, 200, 22});
+        place(m_number = new QVXDoubleSpinBox, {220, 40, 80, 22});
+        place(m_time = new QVXDateTimeEdit, {320, 40, 120, 22});
+        place(m_combo = new QComboBoxEx, {460, 0, 100, 22});
+        place(m_button = new QVXBaseButton, {460, 40, 100, 22});
+        m_timeline->setTLShortcutEnabled(false);
+        m_combo->setEditable(true);
+        m_window.resize(900, 530);
+    }
+
+    void init()
+    {
+        m_menus = std::make_unique<QMenuBarManager>(&m_window);
+        m_menus->setMainWindow(nullptr);
+        m_menus->setMainWgt(nullptr);
+        m_menus->setMainWindow(&m_window);
+        m_menus->setMainWgt(m_workspace);
+        m_menus->show();
+        m_window.show();
+        m_window.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&m_window));
+        m_workspace->takeCalls();
+    }
+
+    void entriesAndTheirStates()
+    {
+        const QString empty =
+            "File Open File Preferences "
+            "Edit -Undo -Redo | -Copy -Paste | -Delete | -Create New Subtitle | "
+            "-Previous Subtitle -Next Subtitle | -Split | -Select All -Deselect All | "
+            "-Find Subtitle Blocks "
+            "View -Play/Pause -Full Screen/Restore "
+            "-Zoom Timeline -Zoom In -Zoom Out -Zoom To Fit -Go to -Project Beginning -Project End "
+            "Export -Export File "
+            "Help Help | Home Check for Updates | About";
+        QCOMPARE(menuTexts(), empty);
+
+        m_menus->OnHaveMediaShow(true);
+        QCOMPARE(menuTexts(), QString(empty).remove('-').replace("Undo Redo", "-Undo -Redo"));
+
+        m_menus->OnHaveSelectedSubtitle(false);
+        QString withoutList = empty;
+        for (const char *text : {"Copy", "Paste", "Play/Pause", "Full Screen/Restore"})
+            withoutList.replace(QString("-") + text, text);
+        QCOMPARE(menuTexts(), withoutList);
+
+        m_menus->SetIsCanDeleteBkChunk(true);
+        m_menus->setSplit(true);
+        m_menus->setIsCanExportFile(true);
+        m_menus->setUndoEnable(true);
+        m_menus->setRedoEnable(true);
+        for (const char *text : {"Delete", "Split", "Export File", "Undo", "Redo"})
+            withoutList.replace(QString("-") + text, text);
+        QCOMPARE(menuTexts(), withoutList);
+    }
+
+    void everyEntryHasItsReceiver()
+    {
+        enableAll();
+        for (QAction *title : m_menus->findChild<QMenuBar *>()->actions())
+            triggerAll(*title->menu());
+        QCOMPARE(m_workspace->takeCalls().join(' '),
+                 QString("open preferences undo redo copy paste delete new previous next split "
+                         "select all deselect all find play full screen zoom in zoom out "
+                         "zoom to fit beginning end export help home updates about"));
+    }
+
+    void shortcuts_data()
+    {
+        QTest::addColumn<QWidget *>("focus");
+        QTest::addColumn<bool>("isField");
+        QTest::newRow("timeline") << static_cast<QWidget *>(m_timeline->trackViewView()) << false;
+        QTest::newRow("text") << static_cast<QWidget *>(m_text) << true;
+        QTest::newRow("line") << static_cast<QWidget *>(m_line) << true;
+        QTest::newRow("number") << static_cast<QWidget *>(m_number) << true;
+        QTest::newRow("time") << static_cast<QWidget *>(m_time) << true;
+        QTest::newRow("editable list") << static_cast<QWidget *>(m_combo) << true;
+        QTest::newRow("button") << static_cast<QWidget *>(m_button) << false;
+    }
+    void shortcuts()
+    {
+        QFETCH(QWidget *, focus);
+        QFETCH(bool, isField);
+        enableAll();
+        focus->setFocus();
+        QVERIFY(focus->hasFocus());
+        QStringList expected;
+        for (const Key &key : s_keys) {
+            if (!isField || !key.isFieldKey)
+                expected << key.call;
+        }
+        QCOMPARE(pressAll(), expected);
+    }
+
+    void fullScreenHasItsOwnWindow()
+    {
+        enableAll();
+        QVXWidget player;
+        player.show();
+        QVERIFY(QTest::qWaitForWindowActive(&player));
+        QCOMPARE(pressAll().join(" "), QString("open preferences play full screen"));
+    }
+
+    void disabledEntriesHaveNoShortcuts()
+    {
+        m_timeline->trackViewView()->setFocus();
+        // Enter asks the workspace in any case, as Return does through its key handler.
+        QCOMPARE(pressAll().join(" "), QString("open preferences new help"));
+    }
+
+    void keyOfNewSubtitle_data()
+    {
+        QTest::addColumn<int>("key");
+        QTest::addColumn<int>("modifiers");
+        QTest::addColumn<QString>("shown");
+        QTest::addColumn<bool>("isEnter");
+        QTest::addColumn<QStringList>("pressed");
+        const int keypad = Qt::KeypadModifier;
+        const int control = Qt::ControlModifier;
+        QTest::newRow("enter") << int(Qt::Key_Enter) << keypad << "Return" << true
+                               << QStringList{"Return", "KP_Enter"};
+        QTest::newRow("ctrl+return") << int(Qt::Key_Return) << control << "Ctrl+Return" << true
+                                     << QStringList{"ctrl+Return", "ctrl+KP_Enter"};
+        QTest::newRow("ctrl+enter") << int(Qt::Key_Enter) << (control | keypad) << "Ctrl+Return"
+                                    << true << QStringList{"ctrl+Return", "ctrl+KP_Enter"};
+        QTest::newRow("letter") << int(Qt::Key_N) << 0 << "N" << false << QStringList{"n"};
+        QTest::newRow("none") << 0 << 0 << "" << false << QStringList{};
+    }
+    void keyOfNewSubtitle()
+    {
+        QFETCH(int, key);
+        QFETCH(int, modifiers);
+        QFETCH(QString, shown);
+        QFETCH(bool, isEnter);
+        QFETCH(QStringList, pressed);
+        const auto check = [&] {
+            m_menus->OnHaveMediaShow(true);
+            QCOMPARE(m_menus->isEnterShortcut(), isEnter);
+            QCOMPARE(m_menus->findChild<QMenuBar *>()
+                         ->actions()[1]
+                         ->menu()
+                         ->actions()[8]
+                         ->shortcut()
+                         .toString(),
+                     shown);
+            m_timeline->trackViewView()->setFocus();
+            for (const QString name : {"Return", "KP_Enter", "ctrl+Return", "ctrl+KP_Enter", "n"}) {
+                RealInput::keys({name, "ctrl+f"});
+                QTRY_VERIFY(m_workspace->calls().endsWith("find"));
+                QCOMPARE(m_workspace->takeCalls().contains("new"), pressed.contains(name));
+            }
+        };
+        m_menus->shortcutChange(static_cast<Qt::Key>(key),
+                                static_cast<Qt::KeyboardModifiers>(modifiers));
+        check();
+        QVXProjectSetting::SetItemValue("SUBTITLE_ITEM", "newBlockShortcut_key",
+                                        QString::number(key));
+        QVXProjectSetting::SetItemValue("SUBTITLE_ITEM", "newBlockShortcut_modif",
+                                        QString::number(modifiers));
+        init();
+        check();
+    }
+
+private:
+    QString menuTexts() const
+    {
+        QStringList texts;
+        describe(m_menus->findChild<QMenuBar *>()->actions(), texts);
+        return texts.join(' ');
+    }
+
+    static void triggerAll(const QMenu &menu)
+    {
+        for (QAction *action : menu.actions()) {
+            if (action->menu())
+                triggerAll(*action->menu());
+            else
+                action->trigger();
+        }
+    }
+
+    void enableAll()
+    {
+        m_menus->OnHaveMediaShow(true);
+        m_menus->setUndoEnable(true);
+        m_menus->setRedoEnable(true);
+    }
+
+    /// The calls that all keys bring about, in the order of the keys.
+    QStringList pressAll()
+    {
+        QStringList names;
+        for (const Key &key : s_keys)
+            names << key.name;
+        // Once more a key that always works: then all others have been dealt with.
+        RealInput::keys(names + QStringList("ctrl+o"));
+        const auto isOver = [this] {
+            return m_workspace->calls().count("open") == 2;
+        };
+        [&] {
+            QTRY_VERIFY(isOver());
+        }();
+        QStringList calls = m_workspace->takeCalls();
+        calls.removeLast();
+        return calls;
+    }
+
+    RecordingWindow m_window;
+    RecordingWorkspace *m_workspace = nullptr;
+    std::unique_ptr<QMenuBarManager> m_menus;
+    QVXTimeLineWgt *m_timeline = nullptr;
+    QVXBaseTextEdit *m_text = nullptr;
+    QVXLineEdit *m_line = nullptr;
+    QVXDoubleSpinBox *m_number = nullptr;
+    QVXDateTimeEdit *m_time = nullptr;
+    QComboBoxEx *m_combo = nullptr;
+    QVXBaseButton *m_button = nullptr;
+};
+
+static const RegisterTest<MenuBarTest> s_registered;
+
+#include "MenuBarTest.moc"

@@ -1,0 +1,234 @@
+#include "AppLook.h"
+#include "ModalSteps.h"
+#include "RealInput.h"
+#include "RecordingWorkspace.h"
+#include "RegisterTest.h"
+
+#include "AskMessageDlg.h"
+#include "QSubtitleItemWgt.h"
+#include "QSubtitleListDlg.h"
+#include "QSubtitleListManager.h"
+#include "QTailToolbarWgt.h"
+#include "QVXBaseButton.h"
+#include "QVXLineEdit.h"
+#include "QVXProjectSetting.h"
+
+#include <QScrollArea>
+#include <QTest>
+
+namespace {
+
+QSubtitleListManager *registry()
+{
+    return QSubtitleListManager::getSubtitleListManagerObject(nullptr);
+}
+
+QString listNames()
+{
+    QStringList names;
+    for (int i = 0; i < registry()->GetItemCount(); ++i)
+        names << registry()->GetItem(i)->getName();
+    return names.join(", ");
+}
+
+}  // namespace
+
+/// The popup above the list button under a real mouse and keyboard.
+class SubtitleListDialogTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase()
+    {
+        initAppLook(&m_window);
+        m_workspace = new RecordingWorkspace(&m_window);
+        m_workspace->setGeometry(0, 0, 1000, 500);
+        m_bar = new QTailToolbarWgt(m_workspace);
+        m_bar->setGeometry(0, 450, 1000, 50);
+        m_window.setGeometry(200, 100, 1000, 500);
+        m_window.show();
+        m_button = static_cast<QVXBaseButton *>(m_bar->childAt(150, 25));
+    }
+
+    void init()
+    {
+        registry()->ClearItems();
+        for (const char *name : {"one", "two", "three"})
+            registry()->AddSubtitleList({}, -1, name);
+        registry()->setCurItem(1);
+        m_window.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&m_window));
+        open();
+    }
+
+    void choose_data()
+    {
+        QTest::addColumn<int>("x");
+        QTest::newRow("radio button") << 27;
+        QTest::newRow("name") << 50;
+        QTest::newRow("beside the name") << 180;
+    }
+    void choose()
+    {
+        QFETCH(int, x);
+        RealInput::click(row(2), {x, 12});
+        QTRY_VERIFY(!m_dialog->isVisible());
+        QTRY_COMPARE(m_workspace->calls(), QStringList("list changed"));
+        m_workspace->takeCalls();
+        QCOMPARE(registry()->getCurItem()->getName(), QString("three"));
+        QCOMPARE(m_button->text(), QString("three"));
+    }
+
+    void rename_data()
+    {
+        QTest::addColumn<QStringList>("keys");
+        QTest::addColumn<QString>("name");
+        QTest::addColumn<QString>("rowName");
+        const QStringList typed{"x", "y"};
+        QTest::newRow("Return") << typed + QStringList("Return") << "xy"
+                                << "xy";
+        QTest::newRow("Escape") << typed + QStringList("Escape") << "two"
+                                << "two";
+        QTest::newRow("emptied") << QStringList{"BackSpace", "Return"} << "two"
+                                 << "two";
+        QTest::newRow("blanks") << QStringList{"space", "Return"} << "two"
+                                << " ";
+    }
+    void rename()
+    {
+        QFETCH(QStringList, keys);
+        QFETCH(QString, name);
+        QFETCH(QString, rowName);
+        startRenaming(1);
+        for (const QString &key : keys)
+            RealInput::key(key);
+        QTRY_VERIFY(field(1)->isReadOnly());
+        QVERIFY(m_dialog->isVisible());
+        QCOMPARE(row(1)->getName(), rowName);
+        QCOMPARE(field(1)->text(), rowName);
+        QCOMPARE(listNames(), "one, " + name + ", three");
+        QCOMPARE(m_button->text(), name);
+    }
+
+    void clickElsewhereKeepsTheName()
+    {
+        startRenaming(0);
+        RealInput::key("x");
+        RealInput::click(m_workspace, {800, 50});
+        QTRY_VERIFY(!m_dialog->isVisible());
+        QCOMPARE(listNames(), QString("x, two, three"));
+        QCOMPARE(m_workspace->takeCalls(), QStringList("list renamed"));
+    }
+
+    void deleteLists()
+    {
+        // Cancelled first, then confirmed for good.
+        ModalSteps user({
+            [this](QDialog &dialog) {
+                QVERIFY(qobject_cast<AskMessageDlg *>(&dialog));
+                QVERIFY(m_dialog->isVisible());
+                RealInput::key("Escape");
+            },
+            [](QDialog &dialog) {
+                static_cast<AskMessageDlg &>(dialog).setChecked(true);
+                RealInput::key("Return");
+            },
+        });
+        clickDelete(0);
+        QTRY_COMPARE(QApplication::activeWindow(), m_dialog);
+        QCOMPARE(listNames(), QString("one, two, three"));
+        clickDelete(0);
+        QTRY_COMPARE(listNames(), QString("two, three"));
+        QVERIFY(user.isDone());
+        QTRY_COMPARE(m_workspace->calls(), QStringList("list renamed"));
+        m_workspace->takeCalls();
+        QTRY_COMPARE(QApplication::activeWindow(), m_dialog);
+        checkPlace(2);
+
+        clickDelete(0);  // the current one
+        QTRY_COMPARE(m_workspace->calls(), QStringList("list changed"));
+        m_workspace->takeCalls();
+        QCOMPARE(listNames(), QString("three"));
+        QCOMPARE(m_button->text(), QString("No subtitle"));
+        checkPlace(1);
+        QTRY_COMPARE(m_dialog->findChildren<QSubtitleItemWgt *>().size(), 1);
+        clickDelete(0);
+        QTRY_VERIFY(!m_dialog->isVisible());
+        QCOMPARE(listNames(), QString());
+        QVXProjectSetting::SetItemValue("SUBTITLE_LIST", "isShowRemind", "Y");
+    }
+
+    void currentListIsInSight()
+    {
+        for (int i = 0; i < 20; ++i)
+            registry()->AddSubtitleList({}, -1, "more");
+        registry()->setCurItem(18);
+        RealInput::click(m_workspace, {800, 50});
+        QTRY_VERIFY(!m_dialog->isVisible());
+        open();
+        QCOMPARE(m_dialog->height(), 300);
+        const QWidget *view = m_dialog->findChild<QScrollArea *>()->viewport();
+        const QRect place(row(18)->mapTo(m_dialog, QPoint()), row(18)->size());
+        QVERIFY(QRect(view->mapTo(m_dialog, QPoint()), view->size()).contains(place));
+    }
+
+    void cleanup()
+    {
+        m_dialog->close();
+        m_workspace->takeCalls();
+    }
+
+private:
+    void open()
+    {
+        m_workspace->takeCalls();
+        RealInput::click(m_button);
+        QTRY_COMPARE(m_workspace->calls(), QStringList("save lists"));
+        m_workspace->takeCalls();
+        m_dialog = m_bar->findChild<QSubtitleListDlg *>();
+        QTRY_COMPARE(QApplication::activeWindow(), m_dialog);
+    }
+
+    QSubtitleItemWgt *row(int index) const
+    {
+        for (auto *row : m_dialog->findChildren<QSubtitleItemWgt *>()) {
+            if (row->getIndex() == index && row->isVisibleTo(m_dialog))
+                return row;
+        }
+        return nullptr;
+    }
+    QVXLineEdit *field(int index) const { return row(index)->findChild<QVXLineEdit *>(); }
+
+    void startRenaming(int index)
+    {
+        QVXBaseButton *rename = row(index)->findChildren<QVXBaseButton *>().at(0);
+        QVERIFY(!rename->isVisible());
+        RealInput::moveTo(row(index));
+        QTRY_VERIFY(rename->isVisible());
+        RealInput::click(rename);
+        QTRY_VERIFY(field(index)->hasFocus());
+        QCOMPARE(field(index)->selectedText(), row(index)->getName());
+    }
+
+    void clickDelete(int index)
+    {
+        RealInput::click(row(index)->findChildren<QVXBaseButton *>().at(1));
+    }
+
+    void checkPlace(int rows) const
+    {
+        QCOMPARE(m_dialog->height(), rows * 26 + 90);
+        QTRY_COMPARE(m_dialog->mapToGlobal({0, m_dialog->height()}), m_button->mapToGlobal({0, 0}));
+    }
+
+    QVXWidget m_window;
+    RecordingWorkspace *m_workspace = nullptr;
+    QTailToolbarWgt *m_bar = nullptr;
+    QVXBaseButton *m_button = nullptr;
+    QSubtitleListDlg *m_dialog = nullptr;
+};
+
+static const RegisterTest<SubtitleListDialogTest> s_registered;
+
+#include "SubtitleListDialogTest.moc"
