@@ -20,11 +20,17 @@ VXTLMediaMoveCommands::VXTLMediaMoveCommands(QVXTimeLineWgt *timeline,
     if (!timeline)
         return;
     m_moves.reserve(blocks.size());
+    int pressRow = -1;  // blocks come row by row
+    int sourceRow = -1;
     for (const QMediaBlockChunk *block : blocks) {
+        if (block->getPressUndoRow() != pressRow) {
+            pressRow = block->getPressUndoRow();
+            sourceRow = timeline->sortToSourceIndex(pressRow);
+        }
         m_moves.push_back(
             {block->identity(),
              block->GetCheck(),
-             {timeline->sortToSourceIndex(block->getPressUndoRow()), block->getPressUndoValue()},
+             {sourceRow, block->getPressUndoValue()},
              {TimelineAccess::rowOfBlock(timeline, block), block->getCurrtTimeInfo()}});
     }
     setText(QObject::tr("operate Media MoveCommands :%1").arg(operate));

@@ -277,7 +277,7 @@ void QVXTimeLineWgt::resetControlLocation()
     const int barHeight = m_hScrollBar->height();
     const int left = m_headerWidth;
     const int top = m_rulerHeight;
-    const int rulerWidth = width() - barWidth - left;
+    const int rulerWidth = qMax(width() - barWidth - left, 0);
     const int rowsHeight = height() - barHeight - top;
 
     m_toolArea->setGeometry(0, 0, left, top);
