@@ -43,8 +43,8 @@ QBasePlayWidget::QBasePlayWidget(QWidget *parent, bool notifyFinished)
 
 QBasePlayWidget::~QBasePlayWidget()
 {
+    // Before anything else goes: neither frames nor ticks arrive any more.
     releasePlayer();
-    // The frames and ticks have ended; what is left are children.
     m_idleRefresh->stopTimer();
 }
 

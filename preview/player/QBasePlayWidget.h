@@ -5,6 +5,7 @@
 
 #include <QBasicTimer>
 #include <QMargins>
+#include <QPointer>
 
 class QBaseAudioDataWidget;
 class QBasePlayControl;
@@ -131,10 +132,9 @@ private:
     QBasicTimer m_audioTimer;
     QTheadTimer *m_idleRefresh = nullptr;  // child
     void *m_player = nullptr;              // owned
-    ShownPicture m_shownPicture;
     QBaseVideoWindow *m_videoWindow = nullptr;
     bool m_videoWindowIsOwn = true;
-    QBasePlayControl *m_control = nullptr;  // not owned
+    QPointer<QBasePlayControl> m_control;
     unsigned int m_volume = 100;
     unsigned int m_rendererVolume = 100;
     QMargins m_playMargins{10, 10, 10, 10};
@@ -148,4 +148,7 @@ private:
     bool m_ended = false;  // the next play begins at the start
     qint64 m_sectionStart = 0;
     qint64 m_sectionDuration = 0;
+
+    // Player's thread
+    ShownPicture m_shownPicture;
 };

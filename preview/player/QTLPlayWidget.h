@@ -41,9 +41,9 @@ public slots:
     void OnOverlayChange();
 
 private:
-    QTLPlayManager *m_manager = nullptr;  // not owned
-    qint64 m_lastTimelineTime = -1;      // sought for the play head; -1: the player has moved since
-    QWidget *m_gestureWidget = nullptr;  // not owned
-    int m_speed = 100;                   // percent
+    QPointer<QTLPlayManager> m_manager;
+    qint64 m_lastTimelineTime = -1;  // sought for the play head; -1: the player has moved since
+    QPointer<QWidget> m_gestureWidget;
+    int m_speed = 100;  // percent
     QElapsedTimer m_sinceOverlayRefresh;
 };

@@ -107,6 +107,14 @@ void PlayerWidgetTest::everythingShowsOneTime_data()
         QVERIFY(test->playHead() > 3 * kSecond && test->playHead() < 5 * kSecond);
     });
     row("play head moved", [](Test *test) { test->movePlayHead(3456789); });
+    row("play head dragged", [](Test *test) {
+        QWidget *ruler = test->m_window->timeline->playControl();
+        QTest::mousePress(ruler, Qt::LeftButton, {}, QPoint(100, 5));
+        for (int x = 100; x <= 400; x += 5)
+            QTest::mouseMove(ruler, QPoint(x, 5));
+        QTest::mouseRelease(ruler, Qt::LeftButton, {}, QPoint(400, 5));
+        QVERIFY(test->playHead() > 2 * kSecond);
+    });
     row("went to a line", [](Test *test) {
         test->m_window->manager.setCurrtTLControlTime(5123000);
         test->m_window->manager.setCurrtPlayTime(5123000);

@@ -45,7 +45,19 @@ PreviewWindow::PreviewWindow(QWidget *parent)
 
 PreviewWindow::~PreviewWindow()
 {
-    delete player;
+    clear();
+}
+
+void PreviewWindow::clear()
+{
+    for (QTrackItemChunk *track : tracksOf(*timeline->trackManager(false)->trackChunks())) {
+        for (QMediaBlockChunk *block : blocksOf(*track)) {
+            delete static_cast<QBaseMediaSettings *>(block->getMediaSettingData());
+            block->setMediaSettingData(nullptr);
+        }
+    }
+    manager.refreshPlayObject(false);
+    timeline->recreateRefresh();
 }
 
 void PreviewWindow::resizeEvent(QResizeEvent *)
@@ -57,9 +69,9 @@ void PreviewWindow::resizeEvent(QResizeEvent *)
 
 bool PreviewWindow::open(const QString &file)
 {
+    clear();
     manager.recreateRefresh();
     control->resetUi();
-    timeline->recreateRefresh();
 
     QImportFileThread thread(nullptr);
     QEventLoop loop;

@@ -25,6 +25,8 @@ public:
 
     /// Replaces the open video. False when it cannot be opened.
     bool open(const QString &file);
+    /// Empties the timeline.
+    void clear();
     /// On the first ordinary track.
     QMediaBlockChunk *addLine(const QBaseSubtitleInfo &line);
     QTrackItemChunk *firstTrack() const;

@@ -107,8 +107,7 @@ void SubtitleOverlayTest::initTestCase()
 
 void SubtitleOverlayTest::cleanup()
 {
-    m_window->timeline->recreateRefresh();
-    m_window->manager.refreshPlayObject(false);
+    m_window->clear();
 }
 
 QImage SubtitleOverlayTest::pictureAt(int timeMs)
@@ -257,8 +256,7 @@ void SubtitleOverlayTest::sameLooks()
         // Measured once, the line stays where it is.
         m_window->timeline->refreshBlockData(m_window->firstBlock());
         QCOMPARE(pictureAt(500), pictures[i]);
-        m_window->timeline->recreateRefresh();
-        m_window->manager.refreshPlayObject(false);
+        m_window->clear();
     }
     QVERIFY(difference(pictures[0], pictures[1], pictures[0].rect()) < 0.02);
 }
