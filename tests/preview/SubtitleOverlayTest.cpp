@@ -316,6 +316,6 @@ int SubtitleOverlayTest::overlayCount() const
     return count;
 }
 
-static const RegisterTest<SubtitleOverlayTest> s_registered;
+static const RegisterTest<SubtitleOverlayTest> s_registered("asan");
 
 #include "SubtitleOverlayTest.moc"
