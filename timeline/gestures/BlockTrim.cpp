@@ -1,6 +1,6 @@
 #include "BlockTrim.h"
 
-#include "QMediaBlockChunk.h"
+#include "BlockTimes.h"
 #include "QTLHeadTailEventFilter.h"
 #include "QTrackItemChunk.h"
 #include "QTrackView.h"
@@ -18,7 +18,7 @@ constexpr qint64 s_anyLate = std::numeric_limits<qint64>::max();
 qint64 endOfPrevious(const QTrackItemChunk &track, const QMediaBlockChunk &block)
 {
     const qint64 start = block.getBlockStartTime();
-    const qint64 blockEnd = start + block.getBlockDuration();
+    const qint64 blockEnd = endOf(block);
     const std::vector<TrackTimeIndex::Entry> &entries = track.timeIndex().entries();
     auto entry = std::partition_point(entries.begin(), entries.end(),
                                       [start](const auto &e) { return e.start <= start; });

@@ -28,7 +28,7 @@ void MoveSolver::addTrack(const std::vector<Span> &dragged, const std::vector<Sp
             m_dragged.push_back({span, m_obstacles.size()});
     }
     m_obstacles.push_back(std::move(merged));
-    m_free = {1, 0};
+    m_free = m_known = {1, 0};
 }
 
 MoveSolver::Move MoveSolver::moveTo(qint64 offset)
@@ -40,12 +40,14 @@ MoveSolver::Move MoveSolver::moveTo(qint64 offset)
         return {};
     // From the mouse back to where the blocks came from.
     const bool right = offset > 0;
+    const qint64 mouse = right ? way.end : way.start;
     const qint64 last = right ? way.start : way.end;
-    const qint64 reached = firstFree(right ? way.end : way.start, last, right ? Back : Forward);
+    const qint64 reached = firstFree(mouse, last, right ? Back : Forward);
     if (reached < way.start || reached > way.end)
         return {};
-    if (!isKnownFree(reached))
-        m_free = freeAround(reached);
+    if (reached < m_free.start || reached > m_free.end)
+        m_free = m_known = freeAround(reached);
+    m_known = {std::min(m_known.start, mouse), std::max(m_known.end, mouse)};
     const qint64 otherEnd = right ? std::max(m_free.start, last) : std::min(m_free.end, last);
     return {true, reached - m_origin, otherEnd - m_origin};
 }
@@ -67,27 +69,33 @@ const Span *MoveSolver::obstacleAt(const Dragged &dragged, qint64 offset) const
     return found != obstacles.end() && found->start < dragged.span.end + offset ? &*found : nullptr;
 }
 
-/// The nearest offset in that direction at which the block lies on no obstacle.
-qint64 MoveSolver::passObstacles(const Dragged &dragged, qint64 offset, Direction direction) const
-{
-    while (const Span *obstacle = obstacleAt(dragged, offset)) {
-        offset = direction == Back ? obstacle->start - dragged.span.end
-                                   : obstacle->end - dragged.span.start;
-    }
-    return offset;
-}
-
-/// The same for all blocks together. Gives up behind `last`.
+/// The nearest offset in that direction at which no block lies on an obstacle. Gives up behind
+/// `last`.
 qint64 MoveSolver::firstFree(qint64 offset, qint64 last, Direction direction) const
 {
     // One block after the other pushes the offset on, until none of them has to.
     size_t satisfied = 0;
-    for (size_t i = 0; satisfied < m_dragged.size(); i = (i + 1) % m_dragged.size()) {
-        if (isKnownFree(offset) || (direction == Back ? offset < last : offset > last))
-            break;
-        const qint64 next = passObstacles(m_dragged[i], offset, direction);
-        satisfied = next == offset ? satisfied + 1 : 1;
-        offset = next;
+    for (size_t i = 0; satisfied < m_dragged.size();) {
+        if (direction == Back) {
+            if (offset < last)
+                break;
+            if (offset >= m_free.start && offset <= m_known.end)
+                return std::min(offset, m_free.end);
+        } else {
+            if (offset > last)
+                break;
+            if (offset <= m_free.end && offset >= m_known.start)
+                return std::max(offset, m_free.start);
+        }
+        const Dragged &dragged = m_dragged[i];
+        if (const Span *obstacle = obstacleAt(dragged, offset)) {
+            offset = direction == Back ? obstacle->start - dragged.span.end
+                                       : obstacle->end - dragged.span.start;
+            satisfied = 0;
+        } else {
+            ++satisfied;
+            i = (i + 1) % m_dragged.size();
+        }
     }
     return offset;
 }

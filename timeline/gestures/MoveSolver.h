@@ -8,7 +8,7 @@
 /// Finds how far dragged blocks can follow the mouse. They keep their distances, lie on no other
 /// block of their track, start at time 0 or later and end within the fixed length.
 ///
-/// Filled once when the drag begins. A question then takes a few steps while the mouse stays
+/// Filled once when the drag begins. A question then takes a few steps while the blocks stay
 /// between the same obstacles, else one search for each dragged block that has obstacles. Offsets
 /// are microseconds from where the blocks lay when they were added, or at the last `moveOrigin`.
 class MoveSolver
@@ -50,16 +50,15 @@ private:
     enum Direction { Forward, Back };
 
     const Span *obstacleAt(const Dragged &dragged, qint64 offset) const;
-    qint64 passObstacles(const Dragged &dragged, qint64 offset, Direction direction) const;
     qint64 firstFree(qint64 offset, qint64 last, Direction direction) const;
     Span freeAround(qint64 offset) const;
-    bool isKnownFree(qint64 offset) const { return m_free.start <= offset && offset <= m_free.end; }
 
     qint64 m_fixedLength;
     std::vector<std::vector<Span>> m_obstacles;  // for each track: in order, with gaps between them
     std::vector<Dragged> m_dragged;
     // These offsets count from where the blocks were added.
     Span m_bounds{std::numeric_limits<qint64>::min(), std::numeric_limits<qint64>::max()};
-    Span m_free{1, 0};  // everything is allowed around the last move; empty before the first
+    Span m_free{1, 0};   // all that is allowed around the last move; empty before the first
+    Span m_known{1, 0};  // reaches further, but nothing else in it is allowed
     qint64 m_origin = 0;
 };

@@ -83,13 +83,13 @@ void QTLMediaBlockEvent::endGesture()
     }
     releaseMoveChunk();
     m_leftPressed = false;
-    m_mouseOperating = false;
     forgetBlocks();
 }
 
 void QTLMediaBlockEvent::forgetBlocks()
 {
     m_zone = ZoneNone;
+    m_mouseOperating = false;
     m_pressedBlock = nullptr;
     m_pressedEffect = nullptr;
     m_pressIndex = QModelIndex();

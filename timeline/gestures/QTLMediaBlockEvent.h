@@ -193,7 +193,7 @@ private:
     MoveSolver solverFor(int rows) const;
     void resizeEffects(const QMouseEvent &event);
     void updatePlayMaxTime();
-    void releaseLostButton(const QMouseEvent &move);
+    void makeUpRelease(const QMouseEvent &cause);
 
     // Snapping, scrolling and reports
     void blockNearOperate(const QMouseEvent &event, MouseBlockOperate operate);

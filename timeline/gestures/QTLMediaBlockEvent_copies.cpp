@@ -1,4 +1,5 @@
 // Dragging copies: the blocks stay in place until the mouse is released.
+#include "BlockTimes.h"
 #include "QTLMediaBlockEvent.h"
 #include "QTLMotionManager.h"
 #include "QTrackManager.h"
@@ -17,11 +18,6 @@
 namespace {
 
 constexpr int s_selected = 2;
-
-qint64 endOf(const QMediaBlockChunk &block)
-{
-    return block.getBlockStartTime() + block.getBlockDuration();
-}
 
 QTrackItemChunk *trackOf(const QMediaBlockChunk &block)
 {

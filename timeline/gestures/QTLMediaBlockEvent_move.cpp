@@ -1,3 +1,4 @@
+#include "BlockTimes.h"
 #include "QEffectHeadTailChunk.h"
 #include "QTLHeadTailEventFilter.h"
 #include "QTLHeadTailManager.h"
@@ -34,7 +35,7 @@ std::vector<QMediaBlockChunk *> selectedBlocks(const QTrackItemChunk &track)
     if (track.getCheckCount() == 0)
         return blocks;
     for (QMediaBlockChunk *block : blocksOf(track)) {
-        if (block->GetCheck() == s_selected)
+        if (isSelected(*block))
             blocks.push_back(block);
     }
     return blocks;
@@ -51,7 +52,7 @@ qint64 QTLMediaBlockEvent::timeOffset(const QPoint &position) const
 bool QTLMediaBlockEvent::mouseMoveEvent(QMouseEvent *event)
 {
     if (m_leftPressed && m_zone != ZoneNone && !event->buttons().testFlag(Qt::LeftButton))
-        releaseLostButton(*event);
+        makeUpRelease(*event);  // a dialog that opened in the middle has taken it
     if (!m_leftPressed || m_zone == ZoneNone) {
         updateCursor(event->pos());
         return false;
@@ -66,11 +67,11 @@ bool QTLMediaBlockEvent::mouseMoveEvent(QMouseEvent *event)
     return true;
 }
 
-/// A dialog that opens in the middle of a gesture takes the release away.
-void QTLMediaBlockEvent::releaseLostButton(const QMouseEvent &move)
+/// Ends the gesture for all who take part in it.
+void QTLMediaBlockEvent::makeUpRelease(const QMouseEvent &cause)
 {
-    QMouseEvent release(QEvent::MouseButtonRelease, move.localPos(), move.windowPos(),
-                        move.screenPos(), Qt::LeftButton, Qt::NoButton, move.modifiers());
+    QMouseEvent release(QEvent::MouseButtonRelease, cause.localPos(), cause.windowPos(),
+                        cause.screenPos(), Qt::LeftButton, Qt::NoButton, cause.modifiers());
     QCoreApplication::sendEvent(viewport(), &release);
 }
 
@@ -243,7 +244,7 @@ MoveSolver QTLMediaBlockEvent::solverFor(int rows) const
         const QTrackItemChunk *target = m_view->trackAtRow(row + rows);
         if (!overOthers && !target->getIsMainTrack()) {
             for (const TrackTimeIndex::Entry &entry : target->timeIndex().entries()) {
-                if (entry.block->GetCheck() != s_selected)
+                if (!isSelected(*entry.block))
                     obstacles.push_back({entry.start, entry.end});
             }
         }
@@ -279,7 +280,7 @@ void QTLMediaBlockEvent::updatePlayMaxTime()
 {
     qint64 end = m_othersEnd;
     for (const QMediaBlockChunk *block : m_blocks)
-        end = std::max(end, block->getBlockStartTime() + block->getBlockDuration());
+        end = std::max(end, endOf(*block));
     m_trackManager->updateMaxTime(end);
 }
 

@@ -1,3 +1,4 @@
+#include "BlockTimes.h"
 #include "QEffectController.h"
 #include "QEffectHeadTailChunk.h"
 #include "QTLHeadTailManager.h"
@@ -17,15 +18,9 @@ namespace {
 constexpr int s_selected = 2;
 constexpr int s_lastGestureId = 1000001;
 
-constexpr int s_shortestBlockPx = 3;     // shorter ones are drawn that long
 constexpr int s_blockWithoutBodyPx = 4;  // at most
 constexpr int s_edgePx = 2;
 constexpr int s_effectEdgePx = 4;
-
-qint64 endOf(const QMediaBlockChunk &block)
-{
-    return block.getBlockStartTime() + block.getBlockDuration();
-}
 
 }  // namespace
 
@@ -59,15 +54,9 @@ int QTLMediaBlockEvent::contentX(const QPoint &position) const
 /// Where blocks share a pixel column, the one that starts last.
 QMediaBlockChunk *QTLMediaBlockEvent::blockAt(const QTrackItemChunk &track, int contentX) const
 {
-    const QTimelinePrivate *scale = TimelineInfo();
     QMediaBlockChunk *found = nullptr;
-    // Places are rounded, and the shortest blocks are drawn longer than they are.
-    for (QMediaBlockChunk *block :
-         track.timeIndex().blocksTouching(scale->PosConvertTime(contentX - s_shortestBlockPx - 1),
-                                          scale->PosConvertTime(contentX + 1))) {
-        const int x = contentX - block->getVisibleStartX(scale, false);
-        if (x >= 0 && x < block->getVisibleLength(scale, false) &&
-            (!found || block->getBlockStartTime() > found->getBlockStartTime()))
+    for (QMediaBlockChunk *block : m_view->blocksBetween(track, contentX, contentX)) {
+        if (!found || block->getBlockStartTime() > found->getBlockStartTime())
             found = block;
     }
     return found;
@@ -166,7 +155,8 @@ void QTLMediaBlockEvent::updateCursor(const QPoint &position)
 
 bool QTLMediaBlockEvent::mousePressEvent(QMouseEvent *event)
 {
-    releaseMoveChunk();
+    if (m_leftPressed && m_zone != ZoneNone)
+        makeUpRelease(*event);  // another button ends a gesture, too
     forgetBlocks();
     m_leftPressed = event->button() == Qt::LeftButton;
     QTrackItemChunk *track = nullptr;
@@ -246,7 +236,7 @@ void QTLMediaBlockEvent::collectBlocks()
     m_othersEnd = 0;
     for (const QTrackItemChunk *track : tracksByRow()) {
         for (QMediaBlockChunk *block : blocksOf(*track)) {
-            if (block->GetCheck() == s_selected)
+            if (isSelected(*block))
                 m_blocks.push_back(block);
             else
                 m_othersEnd = std::max(m_othersEnd, endOf(*block));

@@ -1,3 +1,4 @@
+#include "BlockTimes.h"
 #include "QEffectHeadTailChunk.h"
 #include "QTLHeadTailManager.h"
 #include "QTLMediaBlockEvent.h"
@@ -17,7 +18,6 @@
 
 namespace {
 
-constexpr int s_selected = 2;
 constexpr int s_snapPx = 9;
 constexpr int s_refreshIntervalMs = 100;
 
@@ -33,7 +33,7 @@ bool appendEdges(const QMediaBlockChunk &block, bool selected,
                  std::vector<qint64> &times)
 {
     const qint64 start = block.getBlockStartTime();
-    const qint64 end = start + block.getBlockDuration();
+    const qint64 end = endOf(block);
     const bool trimsStart = operate == QTLMediaBlockEvent::OperateTrimStart;
     const bool trimsEnd = operate == QTLMediaBlockEvent::OperateTrimEnd;
     if ((trimsStart && start <= 0) ||
@@ -54,7 +54,7 @@ void QTLMediaBlockEvent::getBlockTimeList(std::vector<qint64> &times, bool selec
 {
     for (const QTrackItemChunk *track : tracksByRow()) {
         for (const QMediaBlockChunk *block : blocksOf(*track)) {
-            if ((block->GetCheck() == s_selected) == selected &&
+            if (isSelected(*block) == selected &&
                 !appendEdges(*block, selected, operate, fixedTimeLenght(), times)) {
                 times.clear();
                 return;

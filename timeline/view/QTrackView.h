@@ -156,6 +156,10 @@ public:
     /// reverse layout is never given as a track. Left of the view only the track is looked for.
     void getInfoForPoint(const QPoint &position, QTrackItemChunk **track,
                          QMediaBlockChunk **block) const;
+    /// The blocks of which something is drawn between two pixel columns, both included, in content
+    /// coordinates. In the order of the track's children.
+    std::vector<QMediaBlockChunk *> blocksBetween(const QTrackItemChunk &track, int left,
+                                                  int right) const;
     /// From the viewport to content coordinates.
     QPoint viewGlobalPos(const QPoint &position) const;
     /// The cursor is over `widget`, a child of the timeline widget. The margins are added to the
@@ -359,8 +363,6 @@ private:
     static QTrackItemChunk *trackAt(const QModelIndex &index);
     std::vector<QTrackItemChunk *> tracksByRow() const;
     QTrackItemChunk *sourceTrack(int row) const;
-    std::vector<QMediaBlockChunk *> blocksBetween(const QTrackItemChunk &track, int left,
-                                                  int right) const;
     int hScrollValue() const;
     qint64 playTime() const;
     void finishBatch();

@@ -212,8 +212,6 @@ void QTrackView::getInfoForPoint(const QPoint &position, QTrackItemChunk **track
         *track = found;
 }
 
-/// The blocks of which something is drawn between two pixel columns, both included, in content
-/// coordinates.
 std::vector<QMediaBlockChunk *> QTrackView::blocksBetween(const QTrackItemChunk &track, int left,
                                                           int right) const
 {

@@ -1,0 +1,728 @@
+#include "EditedTimeline.h"
+#include "QEffectController.h"
+#include "QEffectHeadTailChunk.h"
+#include "QMediaBlockChunk.h"
+#include "QTLMediaBlockEvent.h"
+#include "QTimelinePrivate.h"
+#include "QTrackItemChunk.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "QVXTLUndoManager.h"
+#include "RealInput.h"
+#include "RegisterTest.h"
+
+#include <QDialog>
+#include <QElapsedTimer>
+#include <QScrollBar>
+#include <QSignalSpy>
+#include <QTest>
+#include <QTimer>
+
+#include <algorithm>
+#include <random>
+
+namespace {
+
+constexpr int s_pixelsPerSecond = 20;
+constexpr double s_end = 45;  // of the timeline, where it is fixed
+
+}  // namespace
+
+/// Gestures with the mouse on the lines of a timeline.
+class BlockGestureTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init();
+    void cleanup();
+
+    void hitZones_data();
+    void hitZones();
+    void clicksSelect_data();
+    void clicksSelect();
+    void realMouse();
+    void drags_data();
+    void drags();
+    void rows_data();
+    void rows();
+    void spareTrackIsReplaced();
+    void mediaTrims_data();
+    void mediaTrims();
+    void effects();
+    void packedTrack();
+    void snapping_data();
+    void snapping();
+    void nearestPairOfTimes();
+    void reportsAreRare();
+    void scrollsWhileOutside();
+    void copiesMakeRoom();
+    void interruptions_data();
+    void interruptions();
+    void randomGestures_data();
+    void randomGestures();
+
+private:
+    QTrackView *view() const { return m_line->timeline.trackViewView(); }
+    QTLMediaBlockEvent *gestures() const { return view()->findChild<QTLMediaBlockEvent *>(); }
+    QPoint at(double seconds, int row = 1) const;
+    void send(QEvent::Type type, const QPoint &position, Qt::KeyboardModifiers modifiers = {});
+    /// Presses at the first point and moves to the others.
+    void drag(const QList<QPoint> &points, Qt::KeyboardModifiers modifiers = {});
+    QString times(const QString &line) const;
+    QStringList selected() const;
+    void checkOneStep(const QStringList &before, int place);
+
+    std::unique_ptr<EditedTimeline> m_line;
+};
+
+void BlockGestureTest::init()
+{
+    m_line = std::make_unique<EditedTimeline>();
+    m_line->addTrack();
+    m_line->addTrack();
+    m_line->addLine(1, 2, 4, "a");
+    m_line->addLine(1, 10, 4, "b");
+    m_line->addLine(1, 14, 4, "c");
+    m_line->addLine(2, 30, 4, "d");
+    m_line->timeline.setTimelineFixedMode(qint64(s_end * EditedTimeline::second));
+    m_line->timeline.resize(1200, 500);
+    m_line->timeline.show();
+    QVERIFY(QTest::qWaitForWindowActive(&m_line->timeline));
+    m_line->timeline.TimelineInfo()->setSecondPixelLen(s_pixelsPerSecond);
+    view()->timeScaleChange();
+    view()->setBlockMagnetEable(false);
+}
+
+void BlockGestureTest::cleanup()
+{
+    RealInput::release();  // of a test that failed half way
+    m_line.reset();
+}
+
+/// A point of the viewport, given by time and source row.
+QPoint BlockGestureTest::at(double seconds, int row) const
+{
+    const QModelIndex index = view()->model()->index(m_line->timeline.sourceToSortIndex(row), 0);
+    const QPoint origin = view()->viewGlobalPos(QPoint());
+    return {qRound(seconds * s_pixelsPerSecond) - origin.x(),
+            view()->visualRect(index).center().y()};
+}
+
+void BlockGestureTest::send(QEvent::Type type, const QPoint &position,
+                            Qt::KeyboardModifiers modifiers)
+{
+    const auto button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
+    const auto buttons = type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton;
+    QWidget *viewport = view()->viewport();
+    QMouseEvent event(type, position, viewport->mapToGlobal(position), button, buttons, modifiers);
+    QCoreApplication::sendEvent(viewport, &event);
+}
+
+void BlockGestureTest::drag(const QList<QPoint> &points, Qt::KeyboardModifiers modifiers)
+{
+    send(QEvent::MouseButtonPress, points.first(), modifiers);
+    for (const QPoint &point : points.mid(1))
+        send(QEvent::MouseMove, point, modifiers);
+    send(QEvent::MouseButtonRelease, points.last(), modifiers);
+}
+
+/// "row: start to end", in seconds.
+QString BlockGestureTest::times(const QString &line) const
+{
+    const QMediaBlockChunk *block = m_line->line(line);
+    const auto *track = static_cast<const QTrackItemChunk *>(block->getParent());
+    const double start = double(block->getBlockStartTime()) / EditedTimeline::second;
+    return QString("%1: %2 to %3")
+        .arg(m_line->tracks->indexOf(track))
+        .arg(start)
+        .arg(start + double(block->getBlockDuration()) / EditedTimeline::second);
+}
+
+QStringList BlockGestureTest::selected() const
+{
+    QStringList names;
+    for (const QMediaBlockChunk *block : m_line->selected())
+        names << QString::fromStdString(block->GetTitle());
+    return names;
+}
+
+/// What was done since then is one step that can be undone and redone exactly.
+void BlockGestureTest::checkOneStep(const QStringList &before, int place)
+{
+    const QStringList after = m_line->state();
+    QCOMPARE(m_line->stack.index(), place + 1);
+    for (int i = 0; i < 2; ++i) {
+        m_line->stack.undo();
+        QCOMPARE(m_line->state(), before);
+        m_line->stack.redo();
+        QCOMPARE(m_line->state(), after);
+    }
+    QVERIFY(!m_line->undo->currtCommand());
+}
+
+void BlockGestureTest::hitZones_data()
+{
+    QTest::addColumn<int>("length");
+    QTest::addColumn<QList<int>>("zones");  // from one column before the line to one behind it
+    QTest::newRow("nothing to drag by the body") << 4 << QList<int>{0, 1, 1, 1, 2, 0};
+    QTest::newRow("shortest") << 1 << QList<int>{0, 1, 1, 2, 0};
+    QTest::newRow("smallest body") << 5 << QList<int>{0, 1, 1, 3, 2, 2, 0};
+    QTest::newRow("two columns at each end") << 8 << QList<int>{0, 1, 1, 3, 3, 3, 3, 2, 2, 0};
+}
+
+void BlockGestureTest::hitZones()
+{
+    QFETCH(int, length);
+    QFETCH(QList<int>, zones);
+    m_line->addLine(3, 20, double(length) / s_pixelsPerSecond, "short");
+    QList<int> found;
+    for (int column = -1; column < zones.size() - 1; ++column) {
+        QTrackItemChunk *track = nullptr;
+        QMediaBlockChunk *block = nullptr;
+        QEffectHeadTailChunk *effect = nullptr;
+        found << gestures()->mouseBlockDown(at(20, 3) + QPoint(column, 0), &track, &block, &effect);
+        QCOMPARE(track, m_line->track(3));
+        QCOMPARE(block != nullptr, found.last() != 0);
+    }
+    QCOMPARE(found, zones);
+    m_line->track(3)->setTrackLocked(true);
+    QTrackItemChunk *track = nullptr;
+    QCOMPARE(gestures()->mouseBlockDown(at(20, 3), &track, nullptr, nullptr), 0);
+    QVERIFY(gestures()->findMediaBlock(at(20, 3)));
+}
+
+void BlockGestureTest::clicksSelect_data()
+{
+    QTest::addColumn<QStringList>("before");
+    QTest::addColumn<QPoint>("where");  // second and row
+    QTest::addColumn<int>("button");
+    QTest::addColumn<int>("modifiers");
+    QTest::addColumn<QStringList>("after");
+    const QPoint a(4, 1);
+    const QPoint beside(8, 1);
+    const QPoint locked(8, 3);
+    const int left = Qt::LeftButton;
+    const int right = Qt::RightButton;
+    const int none = Qt::NoModifier;
+    const int ctrl = Qt::ControlModifier;
+    const int shift = Qt::ShiftModifier;
+    using Names = QStringList;
+
+    QTest::newRow("another one") << Names{"b", "c"} << a << left << none << Names{"a"};
+    QTest::newRow("one of several") << Names{"a", "b"} << a << left << none << Names{"a"};
+    QTest::newRow("Ctrl adds") << Names{"b"} << a << left << ctrl << Names{"a", "b"};
+    QTest::newRow("Shift takes away") << Names{"a", "b"} << a << left << shift << Names{"b"};
+    QTest::newRow("both keys mean nothing")
+        << Names{"b"} << a << left << (ctrl | shift) << Names{"a"};
+    QTest::newRow("menu of several") << Names{"a", "b"} << a << right << none << Names{"a", "b"};
+    QTest::newRow("menu of another one") << Names{"b"} << a << right << none << Names{"a"};
+    QTest::newRow("menu beside") << Names{"b"} << beside << right << none << Names{"b"};
+    QTest::newRow("beside") << Names{"b"} << beside << left << none << Names{};
+    QTest::newRow("Ctrl beside") << Names{"b"} << beside << left << ctrl << Names{};
+    QTest::newRow("beside, on a locked track") << Names{"b"} << locked << left << none << Names{};
+    QTest::newRow("Ctrl beside, on a locked track")
+        << Names{"b"} << locked << left << ctrl << Names{"b"};
+    QTest::newRow("line on a locked track")
+        << Names{"b"} << QPoint(4, 3) << left << none << Names{"b"};
+}
+
+void BlockGestureTest::clicksSelect()
+{
+    QFETCH(QStringList, before);
+    QFETCH(QPoint, where);
+    QFETCH(int, button);
+    QFETCH(int, modifiers);
+    QFETCH(QStringList, after);
+    m_line->addLine(3, 2, 4, "locked");
+    m_line->track(3)->setTrackLocked(true);
+    std::vector<QMediaBlockChunk *> blocks;
+    for (const QString &name : before)
+        blocks.push_back(m_line->line(name));
+    m_line->select(blocks);
+    view()->setContentMenuEnable(false);
+    const int place = m_line->stack.index();
+    const QSignalSpy announced(m_line->tracks, &QTrackManager::emitBlockSelectChange);
+
+    QTest::mouseClick(view()->viewport(), Qt::MouseButton(button), Qt::KeyboardModifiers(modifiers),
+                      at(where.x(), where.y()));
+    QCOMPARE(selected(), after);
+    QCOMPARE(announced.isEmpty(), before == after);
+    QCOMPARE(m_line->stack.index(), place);
+}
+
+/// The way of a user's mouse, through the X server.
+void BlockGestureTest::realMouse()
+{
+    const QStringList before = m_line->state();
+    const int place = m_line->stack.index();
+    QWidget *viewport = view()->viewport();
+    RealInput::moveTo(viewport, at(10));
+    QTRY_COMPARE(viewport->cursor().shape(), Qt::SizeHorCursor);
+    RealInput::moveTo(viewport, at(12));
+    QTRY_COMPARE(viewport->cursor().shape(), Qt::ArrowCursor);
+
+    RealInput::press();
+    QTRY_COMPARE(selected(), (QStringList{"b"}));
+    QVERIFY(view()->getIsOperating());
+    RealInput::moveTo(viewport, at(14));
+    QTRY_COMPARE(times("b"), QString("1: 10 to 14"));  // before "c"
+    RealInput::moveTo(viewport, at(21, 2));
+    QTRY_COMPARE(times("b"), QString("2: 19 to 23"));
+    RealInput::release();
+    QTRY_VERIFY(!view()->getIsOperating());
+    checkOneStep(before, place);
+
+    RealInput::moveTo(viewport, at(6) - QPoint(1, 0));
+    RealInput::press();
+    RealInput::moveTo(viewport, at(9) - QPoint(1, 0));
+    QTRY_COMPARE(times("a"), QString("1: 2 to 9"));
+    RealInput::release();
+    QTRY_VERIFY(!view()->getIsOperating());
+    QCOMPARE(m_line->stack.index(), place + 2);
+}
+
+void BlockGestureTest::drags_data()
+{
+    QTest::addColumn<QStringList>("selection");
+    QTest::addColumn<double>("from");
+    QTest::addColumn<QList<double>>("to");
+    QTest::addColumn<QStringList>("after");  // a, b, c
+    using Names = QStringList;
+    using Way = QList<double>;
+    const double edge = 1.0 / s_pixelsPerSecond;
+
+    QTest::newRow("move") << Names{"a"} << 4.0 << Way{5.5}
+                          << Names{"1: 3.5 to 7.5", "1: 10 to 14", "1: 14 to 18"};
+    QTest::newRow("stop before the next one")
+        << Names{"a"} << 4.0 << Way{11} << Names{"1: 6 to 10", "1: 10 to 14", "1: 14 to 18"};
+    QTest::newRow("jump over the others")
+        << Names{"a"} << 4.0 << Way{11, 20} << Names{"1: 18 to 22", "1: 10 to 14", "1: 14 to 18"};
+    QTest::newRow("stop behind them on the way back")
+        << Names{"a"} << 4.0 << Way{24, 19} << Names{"1: 18 to 22", "1: 10 to 14", "1: 14 to 18"};
+    QTest::newRow("and jump back")
+        << Names{"a"} << 4.0 << Way{24, 7} << Names{"1: 5 to 9", "1: 10 to 14", "1: 14 to 18"};
+    QTest::newRow("stop at 0") << Names{"a"} << 4.0 << Way{-3}
+                               << Names{"1: 0 to 4", "1: 10 to 14", "1: 14 to 18"};
+    QTest::newRow("stop at the end")
+        << Names{"c"} << 16.0 << Way{50} << Names{"1: 2 to 6", "1: 10 to 14", "1: 41 to 45"};
+    QTest::newRow("several stop together") << Names{"a", "b", "c"} << 16.0 << Way{12}
+                                           << Names{"1: 0 to 4", "1: 8 to 12", "1: 12 to 16"};
+    QTest::newRow("back to the press")
+        << Names{"b"} << 12.0 << Way{8, 12} << Names{"1: 2 to 6", "1: 10 to 14", "1: 14 to 18"};
+
+    QTest::newRow("trim the start")
+        << Names{"b"} << 10.0 << Way{11} << Names{"1: 2 to 6", "1: 11 to 14", "1: 14 to 18"};
+    QTest::newRow("start stops at the one before")
+        << Names{"b"} << 10.0 << Way{3} << Names{"1: 2 to 6", "1: 6 to 14", "1: 14 to 18"};
+    QTest::newRow("start stops at 0")
+        << Names{"a"} << 2.0 << Way{-1} << Names{"1: 0 to 6", "1: 10 to 14", "1: 14 to 18"};
+    QTest::newRow("shortest line")
+        << Names{"a"} << 2.0 << Way{9} << Names{"1: 5.999 to 6", "1: 10 to 14", "1: 14 to 18"};
+    QTest::newRow("trim the end") << Names{"a"} << 6 - edge << Way{5 - edge}
+                                  << Names{"1: 2 to 5", "1: 10 to 14", "1: 14 to 18"};
+    QTest::newRow("end stops at the next one")
+        << Names{"a"} << 6 - edge << Way{12} << Names{"1: 2 to 10", "1: 10 to 14", "1: 14 to 18"};
+    QTest::newRow("end stops at the end")
+        << Names{"c"} << 18 - edge << Way{50} << Names{"1: 2 to 6", "1: 10 to 14", "1: 14 to 45"};
+    QTest::newRow("several ends, each with its limit")
+        << Names{"a", "b", "c"} << 6 - edge << Way{7 - edge}
+        << Names{"1: 2 to 7", "1: 10 to 14", "1: 14 to 19"};
+    QTest::newRow("several starts")
+        << Names{"b", "c"} << 10.0 << Way{11} << Names{"1: 2 to 6", "1: 11 to 14", "1: 15 to 18"};
+}
+
+void BlockGestureTest::drags()
+{
+    QFETCH(QStringList, selection);
+    QFETCH(double, from);
+    QFETCH(QList<double>, to);
+    QFETCH(QStringList, after);
+    std::vector<QMediaBlockChunk *> blocks;
+    for (const QString &name : selection)
+        blocks.push_back(m_line->line(name));
+    m_line->select(blocks);
+    const QStringList before = m_line->state();
+    const int place = m_line->stack.index();
+
+    QList<QPoint> way{at(from)};
+    for (const double seconds : to)
+        way << at(seconds);
+    drag(way);
+    QCOMPARE((QStringList{times("a"), times("b"), times("c")}), after);
+    QCOMPARE(selected(), selection);
+    checkOneStep(before, place);
+}
+
+void BlockGestureTest::rows_data()
+{
+    QTest::addColumn<QStringList>("selection");
+    QTest::addColumn<QPoint>("from");  // second and row
+    QTest::addColumn<QPoint>("to");
+    QTest::addColumn<QStringList>("after");  // a and d
+    using Names = QStringList;
+
+    QTest::newRow("down") << Names{"a"} << QPoint(4, 1) << QPoint(5, 2)
+                          << Names{"2: 3 to 7", "2: 30 to 34"};
+    QTest::newRow("onto another line")
+        << Names{"a"} << QPoint(4, 1) << QPoint(30, 2) << Names{"1: 28 to 32", "2: 30 to 34"};
+    QTest::newRow("several") << Names{"a", "d"} << QPoint(4, 1) << QPoint(5, 2)
+                             << Names{"2: 3 to 7", "3: 31 to 35"};
+    QTest::newRow("one has no row left")
+        << Names{"a", "d"} << QPoint(4, 1) << QPoint(5, 3) << Names{"1: 3 to 7", "2: 31 to 35"};
+    QTest::newRow("to the placeholder")
+        << Names{"a"} << QPoint(4, 1) << QPoint(5, 0) << Names{"1: 3 to 7", "2: 30 to 34"};
+    QTest::newRow("to a locked track")
+        << Names{"a"} << QPoint(4, 1) << QPoint(5, 4) << Names{"1: 3 to 7", "2: 30 to 34"};
+    // Held by the end of the timeline, the line would lie on another one.
+    QTest::newRow("past the end, above another line")
+        << Names{"d"} << QPoint(31, 2) << QPoint(60, 3) << Names{"1: 2 to 6", "2: 41 to 45"};
+}
+
+void BlockGestureTest::rows()
+{
+    QFETCH(QStringList, selection);
+    QFETCH(QPoint, from);
+    QFETCH(QPoint, to);
+    QFETCH(QStringList, after);
+    m_line->addTrack();
+    m_line->track(4)->setTrackLocked(true);
+    if (selection.size() == 1)
+        m_line->addLine(3, 31.5, 13, "long");
+    std::vector<QMediaBlockChunk *> blocks;
+    for (const QString &name : selection)
+        blocks.push_back(m_line->line(name));
+    m_line->select(blocks);
+    const QStringList before = m_line->state();
+    const int place = m_line->stack.index();
+
+    drag({at(from.x(), from.y()), at(to.x(), to.y())});
+    QCOMPARE((QStringList{times("a"), times("d")}), after);
+    QCOMPARE(selected(), selection);
+    checkOneStep(before, place);
+}
+
+/// The new spare track belongs to the step of the drag that needs it.
+void BlockGestureTest::spareTrackIsReplaced()
+{
+    m_line->timeline.setEmptyTrackHide(false);
+    const QStringList before = m_line->state();
+    const int place = m_line->stack.index();
+    QTrackItemChunk *spare = m_line->timeline.getEmptyTrack();
+    drag({at(4), at(4, m_line->tracks->indexOf(spare))});
+    QCOMPARE(m_line->line("a")->getParent(), spare);
+    QCOMPARE(m_line->state().size(), before.size() + 1);
+    QVERIFY(m_line->timeline.getEmptyTrack() != spare);
+    checkOneStep(before, place);
+}
+
+void BlockGestureTest::mediaTrims_data()
+{
+    QTest::addColumn<double>("from");
+    QTest::addColumn<double>("to");
+    QTest::addColumn<bool>("append");
+    QTest::addColumn<QList<double>>("after");  // start, duration, both trims, length appended
+    const double end = 15 - 1.0 / s_pixelsPerSecond;
+    using Times = QList<double>;
+
+    QTest::newRow("start") << 5.0 << 7.0 << false << Times{7, 8, 3, 2, 0};
+    QTest::newRow("start of the media") << 5.0 << 0.0 << false << Times{4, 11, 0, 2, 0};
+    QTest::newRow("end") << end << end - 3 << false << Times{5, 7, 1, 5, 0};
+    QTest::newRow("end of the media") << end << end + 9 << false << Times{5, 12, 1, 0, 0};
+    QTest::newRow("behind the media") << end << end + 9 << true << Times{5, 19, 1, 0, 7};
+}
+
+void BlockGestureTest::mediaTrims()
+{
+    QFETCH(double, from);
+    QFETCH(double, to);
+    QFETCH(bool, append);
+    QFETCH(QList<double>, after);
+    const qint64 second = EditedTimeline::second;
+    view()->setRightAppendEnable(append);
+    const QMediaBlockChunk *video = m_line->tracks->creatAddBlockChunk(
+        m_line->track(3), 10 * second, 5 * second, MediaVideo, 1 * second, 2 * second);
+    drag({at(from, 3), at(to, 3)});
+    const VXTLMediaTimeInfo times = video->getCurrtTimeInfo();
+    QList<double> found;
+    for (const qint64 time :
+         {times.start, times.duration, times.trimLeft, times.trimRight, times.rightAppend})
+        found << qRound(double(time) / 1000) / 1000.0;
+    QCOMPARE(found, after);
+}
+
+/// Head and tail effects are clicked and resized; dragged by their middle, the line moves.
+void BlockGestureTest::effects()
+{
+    const qint64 second = EditedTimeline::second;
+    QEffectController *effects = m_line->line("a")->getEffectController();
+    QEffectHeadTailChunk *head = effects->addHeadTailHead(second);
+    QEffectHeadTailChunk *tail = effects->addHeadTailLast(second);
+    m_line->select({m_line->line("b")});
+
+    drag({at(2.5)});
+    QCOMPARE(head->GetCheck(), 2);
+    QCOMPARE(selected(), QStringList());
+    drag({at(5), at(4)});
+    QCOMPARE(tail->GetCheck(), 2);
+    QCOMPARE(head->GetCheck(), 0);
+    QCOMPARE(qRound(double(tail->getBlockDuration()) / 1000), 2000);
+    drag({at(5), at(-20)});
+    QCOMPARE(times("a"), QString("1: 0 to 4"));
+    QCOMPARE(tail->GetCheck(), 0);
+    drag({at(1) - QPoint(1, 0), at(10)});  // as far as the tail leaves room
+    QCOMPARE(qRound(double(head->getBlockDuration()) / 1000), 2000);
+}
+
+void BlockGestureTest::packedTrack()
+{
+    m_line->track(1)->setIsMainTrack(true);
+    m_line->track(1)->setMainTrackAttribute(2);
+    drag({at(16), at(3)});
+    QCOMPARE((QStringList{times("c"), times("a"), times("b")}),
+             (QStringList{"1: 0 to 4", "1: 4 to 8", "1: 8 to 12"}));
+}
+
+void BlockGestureTest::snapping_data()
+{
+    QTest::addColumn<double>("from");
+    QTest::addColumn<double>("to");
+    QTest::addColumn<int>("modifiers");
+    QTest::addColumn<double>("other");  // start of a line on another track
+    QTest::addColumn<QString>("after");
+    const double px = 1.0 / s_pixelsPerSecond;
+    const int none = Qt::NoModifier;
+
+    QTest::newRow("nine pixels") << 4.0 << 8 - 9 * px << none << 30.0 << "1: 6 to 10";
+    QTest::newRow("ten pixels") << 4.0 << 8 - 10 * px << none << 30.0 << "1: 5.5 to 9.5";
+    QTest::newRow("Ctrl") << 4.0 << 8 - 9 * px << int(Qt::ControlModifier) << 30.0
+                          << "1: 5.55 to 9.55";
+    QTest::newRow("nearest of all") << 4.0 << 8 - 5 * px << none << 5.8 << "1: 5.8 to 9.8";
+    QTest::newRow("start") << 2.0 << 7 * px << none << 30.0 << "1: 0 to 6";
+    QTest::newRow("end") << 6 - px << 10 - 8 * px << none << 30.0 << "1: 2 to 10";
+    QTest::newRow("never past the end") << 4.0 << 43 - 2 * px << none << 41.2 << "1: 40.9 to 44.9";
+}
+
+void BlockGestureTest::snapping()
+{
+    QFETCH(double, from);
+    QFETCH(double, to);
+    QFETCH(int, modifiers);
+    QFETCH(double, other);
+    QFETCH(QString, after);
+    m_line->addLine(3, other, 1, "other");
+    view()->setBlockMagnetEable(true);
+    drag({at(from), at(to)}, Qt::KeyboardModifiers(modifiers));
+    QCOMPARE(times("a"), after);
+}
+
+void BlockGestureTest::nearestPairOfTimes()
+{
+    std::mt19937 random(7);
+    const auto below = [&random](int end) {
+        return int(random() % unsigned(end));
+    };
+    for (int run = 0; run < 5000; ++run) {
+        std::vector<qint64> first(size_t(below(6)));
+        std::vector<qint64> second(size_t(below(6)));
+        for (std::vector<qint64> *times : {&first, &second})
+            std::generate(times->begin(), times->end(), [&] { return below(30) - 5; });
+        qint64 best = first.empty() || second.empty() ? 0 : second[0] - first[0];
+        for (const qint64 from : first) {
+            for (const qint64 to : second) {
+                if (qAbs(to - from) < qAbs(best))
+                    best = to - from;
+            }
+        }
+        QCOMPARE(QTLMediaBlockEvent::fineBlockNearOffest(first, second), best);
+    }
+}
+
+void BlockGestureTest::reportsAreRare()
+{
+    QList<qint64> reports;
+    QElapsedTimer time;
+    QString reported;
+    connect(m_line->tracks, &QTrackManager::emitBlockOperatedChange, this,
+            [&](QMediaBlockChunk *, int operate) {
+                QCOMPARE(operate, int(QTLMediaBlockEvent::ZoneBody));
+                reports << time.elapsed();
+                reported = times("a");
+            });
+    RealInput::moveTo(view()->viewport(), at(4));
+    RealInput::press();
+    time.start();
+    for (int step = 1; step <= 20; ++step)
+        RealInput::moveTo(view()->viewport(), at(4) + QPoint(step, 0));
+    QTRY_COMPARE(times("a"), QString("1: 3 to 7"));
+    const qint64 duration = time.elapsed();
+    const int during = reports.size();
+    QVERIFY2(during > 0 && during <= duration / 100, qPrintable(QString::number(during)));
+    RealInput::release();
+    QTRY_VERIFY(!view()->getIsOperating());
+    QCOMPARE(reported, QString("1: 3 to 7"));
+    disconnect(m_line->tracks, nullptr, this, nullptr);
+}
+
+void BlockGestureTest::scrollsWhileOutside()
+{
+    m_line->timeline.TimelineInfo()->setSecondPixelLen(100);
+    view()->timeScaleChange();
+    QScrollBar *bar = view()->viewHScrollBar();
+    const QPoint press(400, at(4).y());
+    RealInput::moveTo(view()->viewport(), press);
+    RealInput::press();
+    RealInput::moveTo(view()->viewport(), {view()->viewport()->width() + 40, press.y()});
+    QTRY_COMPARE(bar->value(), bar->maximum());
+    QTRY_COMPARE(times("a"), QString("1: 41 to 45"));
+    RealInput::moveTo(view()->viewport(), {-60, press.y()});
+    QTRY_COMPARE(bar->value(), 0);
+    QCOMPARE(times("a"), QString("1: 0 to 4"));
+    RealInput::release();
+    QTRY_VERIFY(!view()->getIsOperating());
+}
+
+void BlockGestureTest::copiesMakeRoom()
+{
+    view()->setBlockOperateMode(QTrackView::OperateCopies);
+    m_line->select({m_line->line("a")});
+    const QStringList before = m_line->state();
+    const int place = m_line->stack.index();
+    drag({at(4), at(8), at(14)});
+    QCOMPARE(int(m_line->blocks().size()), 5);
+    QCOMPARE(times("a"), QString("1: 12 to 16"));
+    QCOMPARE(times("b"), QString("1: 10 to 12"));
+    QCOMPARE(times("c"), QString("1: 18 to 22"));
+    checkOneStep(before, place);
+}
+
+void BlockGestureTest::interruptions_data()
+{
+    QTest::addColumn<QString>("event");
+    for (const char *event : {"reset", "track deleted", "line deleted", "steps forgotten", "dialog",
+                              "reset from a dialog", "other button"})
+        QTest::newRow(event) << event;
+}
+
+/// What can happen while the button is held down.
+void BlockGestureTest::interruptions()
+{
+    QFETCH(QString, event);
+    QVXTimeLineWgt &timeline = m_line->timeline;
+    QWidget *viewport = view()->viewport();
+    RealInput::moveTo(viewport, at(4));
+    RealInput::press();
+    RealInput::moveTo(viewport, at(5));
+    QTRY_COMPARE(times("a"), QString("1: 3 to 7"));
+
+    if (event == "track deleted") {
+        timeline.removeTrackItemChunk(timeline.sourceToSortIndex(1));
+    } else if (event == "line deleted") {
+        view()->deleteAllSelectBlock();
+    } else if (event == "steps forgotten") {
+        m_line->stack.clear();
+    } else if (event.contains("dialog")) {
+        QDialog dialog(&timeline);
+        QTimer::singleShot(100, &dialog, [&] {
+            RealInput::release();
+            dialog.accept();
+        });
+        dialog.exec();
+    }
+    if (event.startsWith("reset"))
+        timeline.recreateRefresh();
+    if (event == "other button") {
+        view()->setContentMenuEnable(false);
+        RealInput::press(3);
+        RealInput::release(3);
+    }
+
+    // Whatever is left of the gesture comes to its end.
+    const bool lineIsLeft = m_line->line("a") != nullptr;
+    RealInput::moveTo(viewport, at(6));
+    if (event == "steps forgotten")
+        QTRY_COMPARE(times("a"), QString("1: 4 to 8"));
+    if (!event.contains("dialog"))
+        RealInput::release();
+    QTRY_VERIFY(!view()->getIsOperating());
+    QCOMPARE(gestures()->getBlockMoveState(), 0);
+    QVERIFY(!m_line->undo->currtCommand());
+    if (event == "dialog" || event == "other button")
+        QCOMPARE(times("a"), QString("1: 3 to 7"));
+    QCOMPARE(lineIsLeft, !event.startsWith("reset") && !event.endsWith("deleted"));
+
+    // And the next one is as good as any.
+    m_line->addTrack();
+    m_line->addLine(1, 20, 4, "new");
+    const QStringList before = m_line->state();
+    const int place = m_line->stack.index();
+    drag({at(22), at(23)});
+    QCOMPARE(times("new"), QString("1: 21 to 25"));
+    checkOneStep(before, place);
+}
+
+void BlockGestureTest::randomGestures_data()
+{
+    QTest::addColumn<int>("seed");
+    for (int seed = 1; seed <= 20; ++seed)
+        QTest::newRow(QByteArray::number(seed)) << seed;
+}
+
+/// Lines never come to lie on one another, before 0 or behind the end, and every gesture is undone
+/// exactly.
+void BlockGestureTest::randomGestures()
+{
+    QFETCH(int, seed);
+    std::mt19937 random{unsigned(seed)};
+    const auto below = [&random](int end) {
+        return int(random() % unsigned(end));
+    };
+    m_line->addTrack();
+    for (int row = 3; row <= 4; ++row) {
+        double start = below(8);
+        for (int line = 0; start < s_end - 7; ++line) {
+            const double duration = 1 + below(50) / 10.0;
+            m_line->addLine(row, start, duration, QString("%1.%2").arg(row).arg(line));
+            start += duration + below(3) * below(20) / 10.0;
+        }
+    }
+    const QStringList before = m_line->state();
+    const int place = m_line->stack.index();
+    for (int gesture = 0; gesture < 40; ++gesture) {
+        const std::vector<QMediaBlockChunk *> blocks = m_line->blocks();
+        const QMediaBlockChunk *block = blocks[size_t(below(int(blocks.size())))];
+        const int row =
+            m_line->tracks->indexOf(static_cast<const QTrackItemChunk *>(block->getParent()));
+        const double start = double(block->getBlockStartTime()) / EditedTimeline::second;
+        const int length = block->getVisibleLength(m_line->timeline.TimelineInfo(), false);
+        // Often on an edge, else anywhere.
+        const QList<int> columns{0, length - 1, below(length)};
+        QList<QPoint> way{at(start, row) + QPoint(columns[below(3)], 0)};
+        for (int moves = below(6); moves > 0; --moves)
+            way << at(below(60) - 5, 1 + below(4)) + QPoint(below(20), 0);
+        const int steps = m_line->stack.index();
+        drag(way, below(3) == 0 ? Qt::ControlModifier : Qt::NoModifier);
+        QCOMPARE(m_line->stack.index(), steps + (way.size() > 1 ? 1 : 0));
+
+        for (int other = 1; other <= 4; ++other) {
+            const auto &entries = m_line->track(other)->timeIndex().entries();
+            for (size_t i = 0; i < entries.size(); ++i) {
+                QVERIFY(entries[i].start >= 0);
+                QVERIFY(entries[i].end <= qint64(s_end * EditedTimeline::second));
+                // The shortest duration wins over the neighbour.
+                QVERIFY(i == 0 || entries[i].start > entries[i - 1].end - 1000);
+            }
+        }
+    }
+    const QStringList after = m_line->state();
+    while (m_line->stack.index() > place)
+        m_line->stack.undo();
+    QCOMPARE(m_line->state(), before);
+    while (m_line->stack.canRedo())
+        m_line->stack.redo();
+    QCOMPARE(m_line->state(), after);
+}
+
+static const RegisterTest<BlockGestureTest> s_registered("asan");
+
+#include "BlockGestureTest.moc"
