@@ -1,5 +1,7 @@
 #include "QPlayAreaWgt.h"
 
+#include <QCloseEvent>
+
 namespace {
 
 constexpr int kControlHeight = 46;
@@ -54,4 +56,11 @@ void QPlayAreaWgt::playExitFullScreen()
     setWindowFlags(windowFlags() & ~kFullScreenFlags);
     showNormal();
     setGeometry(m_savedGeometry);
+}
+
+void QPlayAreaWgt::closeEvent(QCloseEvent *event)
+{
+    // Hidden, it would also be missing in the window that it came from.
+    event->ignore();
+    emit emitCloseFullScreen();
 }

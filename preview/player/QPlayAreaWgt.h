@@ -20,6 +20,14 @@ public slots:
     void playFullScreen();
     void playExitFullScreen();
 
+signals:
+    /// The user closed the full screen through the window manager. It stays until
+    /// `playExitFullScreen`.
+    void emitCloseFullScreen();
+
+protected:
+    void closeEvent(QCloseEvent *event) override;
+
 private:
     QWidget *m_play = nullptr;     // child
     QWidget *m_control = nullptr;  // child

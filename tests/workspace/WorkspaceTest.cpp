@@ -4,7 +4,9 @@
 #include "TestMedia.h"
 #include "WorkspaceWindow.h"
 
+#include "QMainDialog.h"
 #include "QMediaBlockChunk.h"
+#include "QPlayAreaWgt.h"
 #include "QSubtitleListManager.h"
 #include "QTLToolBarWgt.h"
 #include "QTextToSubtitles.h"
@@ -391,6 +393,33 @@ private slots:
             m_window->workspace->OnSubtitleListOperat(true);
             QCOMPARE(m_window->tracks->getBlockChunkCount(), 5000);
         }
+    }
+
+    void fullScreenAndBack()
+    {
+        QVERIFY(m_window->open(video("full", 30, {{1000, 1000, "text"}})));
+        auto *area = m_window->workspace->findChild<QPlayAreaWgt *>();
+        const QRect place = area->geometry();
+        RealInput::click(m_window->rows, {5, 5});
+        RealInput::key("alt+Return");
+        QTRY_VERIFY(area->isFullScreen() && area->isActiveWindow());
+        // The window manager's way out leaves the player in its place, too.
+        RealInput::key("alt+F4");
+        QTRY_VERIFY(!area->isWindow());
+        QVERIFY(area->isVisible());
+        QTRY_COMPARE(area->geometry(), place);
+        QTRY_VERIFY(m_window->isActiveWindow());
+    }
+
+    void alsoInADialog()
+    {
+        m_window.reset();
+        QMainDialog dialog;
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowExposed(&dialog));
+        dialog.findChild<QMainWidget *>()->OnAddMedaiFile(video("dialog", 4, {{0, 1000, "a"}}));
+        QVERIFY(dialog.findChild<QVXTimeLineWgt *>()->isVisible());
+        QCOMPARE(registry()->GetItemCount(), 1);
     }
 
 private:

@@ -177,6 +177,7 @@ void QMainWidget::InitCtrl()
             &QTLPlayWidget::OnSpeedChange);
     connect(m_playControl, &QMediaPlayControlWgt::emitFullOrRestore, this,
             &QMainWidget::OnActFullOrRestore);
+    connect(m_playArea, &QPlayAreaWgt::emitCloseFullScreen, this, &QMainWidget::OnActFullOrRestore);
     connectPanel();
     connectToolbars();
 }
