@@ -378,21 +378,27 @@ private slots:
     /// Each load ends, whatever the user does meanwhile; else two lists would be mixed.
     void escapeDoesNotBreakALoad()
     {
-        std::vector<Line> many;
-        for (int i = 0; i < 5000; ++i)
-            many.push_back({i * 18, 15, QByteArray::number(i)});
-        const QString film = video("many", 90, many);
         QTimer escape;
         connect(&escape, &QTimer::timeout, this, [] {
             if (QWidget *dialog = QApplication::activeModalWidget())
                 QTest::keyClick(dialog, Qt::Key_Escape);
         });
-        QVERIFY(m_window->open(film));
+        QVERIFY(m_window->open(manyLines()));
         escape.start(5);
         for (int load = 0; load < 2; ++load) {
             m_window->workspace->OnSubtitleListOperat(true);
             QCOMPARE(m_window->tracks->getBlockChunkCount(), 5000);
         }
+    }
+
+    void theProgramCanEndDuringALoad()
+    {
+        QVERIFY(m_window->open(manyLines()));
+        QTimer::singleShot(60, qApp, &QCoreApplication::quit);
+        QTimer::singleShot(0, m_window->workspace,
+                           [this] { m_window->workspace->OnSubtitleListOperat(true); });
+        QApplication::exec();
+        QVERIFY(m_window->tracks->getBlockChunkCount() < 5000);
     }
 
     void fullScreenAndBack()
@@ -431,6 +437,14 @@ private:
         return m_media.make(
             name + ".mp4",
             QString("-f lavfi -i color=blue:s=64x36:r=5:d=%1 -pix_fmt yuv420p").arg(seconds));
+    }
+
+    QString manyLines() const
+    {
+        std::vector<Line> lines;
+        for (int i = 0; i < 5000; ++i)
+            lines.push_back({i * 18, 15, QByteArray::number(i)});
+        return video("many", 90, lines);
     }
 
     /// Three lines that start together, one before and one after them.
