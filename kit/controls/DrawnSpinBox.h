@@ -32,6 +32,10 @@ public:
         QPalette palette;
         palette.setBrush(QPalette::Base, Qt::transparent);
         this->lineEdit()->setPalette(palette);
+        // Below a widget with a style sheet it gets that of the spin box instead.
+        palette = this->palette();
+        palette.setBrush(QPalette::Base, Qt::transparent);
+        this->setPalette(palette);
         placeEdit();
     }
 

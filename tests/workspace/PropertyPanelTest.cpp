@@ -351,7 +351,11 @@ void PropertyPanelTest::looks()
         if (qEnvironmentVariableIsSet("GALLERY"))
             QVERIFY(widget->grab().save(qEnvironmentVariable("GALLERY") + '/' + name + ".png"));
     };
+    const QImage disabled = m_window->panel->grab().toImage();
     save(m_window->panel, "disabled");
+    // As that of the splitter, which concerns none of the controls.
+    m_window->setStyleSheet("QSplitter::handle {background: red}");
+    QCOMPARE(m_window->panel->grab().toImage(), disabled);
     m_window->select(m_window->addLine(makeLine("")));
     save(m_window->panel, "empty");
     QBaseSubtitleInfo line =

@@ -180,12 +180,12 @@ void QSubtitleProEditorView::InitTextEdit()
     m_textEdit->setEditMargins(5, 2, 5, 2);
     QInitCtrlStyle::InitFont(m_textEdit, 13);
     setTextColors(m_textEdit);
-    QPalette palette = m_textEdit->palette();
-    palette.setColor(QPalette::PlaceholderText, QColor(153, 153, 153));
-    palette.setColor(QPalette::Disabled, QPalette::PlaceholderText, s_grey);
-    m_textEdit->setPalette(palette);
 
     QTextEdit *edit = m_textEdit->textEdit();
+    QPalette palette = edit->palette();
+    palette.setColor(QPalette::PlaceholderText, QColor(153, 153, 153));
+    palette.setColor(QPalette::Disabled, QPalette::PlaceholderText, s_grey);
+    edit->setPalette(palette);
     edit->setLineWrapMode(QTextEdit::NoWrap);
     edit->setAcceptRichText(false);
     edit->setTabChangesFocus(true);
