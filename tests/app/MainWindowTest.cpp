@@ -1,0 +1,236 @@
+#include "ModalSteps.h"
+#include "RealInput.h"
+#include "RegisterTest.h"
+
+#include "MainWindow.h"
+#include "QCloseDlg.h"
+#include "QMenuBarManager.h"
+#include "QProjectConfig.h"
+#include "QVXBaseButton.h"
+#include "QVXLineEditEx.h"
+#include "QVXProjectPath.h"
+#include "QVXProjectSetting.h"
+
+#include <QDesktopServices>
+#include <QFile>
+#include <QMenu>
+#include <QMenuBar>
+#include <QSignalSpy>
+#include <QTest>
+#include <QUrl>
+
+namespace {
+
+QVXBaseButton *titleButton(const MainWindow &window, const QString &toolTip)
+{
+    for (QVXBaseButton *button :
+         window.findChildren<QVXBaseButton *>(QString(), Qt::FindDirectChildrenOnly)) {
+        if (button->toolTip() == toolTip)
+            return button;
+    }
+    return nullptr;
+}
+
+/// By its text; the close button has none.
+void click(const QDialog &dialog, const QString &text)
+{
+    for (QAbstractButton *button : dialog.findChildren<QAbstractButton *>()) {
+        if (button->text() == text)
+            return button->click();
+    }
+    QFAIL(qPrintable(text));
+}
+
+QString setting(const char *group, const char *key)
+{
+    return QVXProjectSetting::GetItemValue(group, key, "none");
+}
+
+/// Moves the mouse in steps, as a hand does.
+void drag(const QWidget &window, const QPoint &from, const QPoint &way)
+{
+    RealInput::moveTo(&window, from);
+    const QPoint start = window.mapToGlobal(from);
+    RealInput::press();
+    QTest::qWait(100);  // until the window manager has taken the mouse
+    for (int step = 1; step <= 4; ++step) {
+        RealInput::moveTo(&window, window.mapFromGlobal(start + way * step / 4));
+        QTest::qWait(20);
+    }
+    RealInput::release();
+}
+
+}  // namespace
+
+class MainWindowTest : public QObject
+{
+    Q_OBJECT
+
+public slots:
+    void openUrl(const QUrl &url) { m_url = url; }
+
+private slots:
+    void init()
+    {
+        m_window = std::make_unique<MainWindow>();
+        QFile::remove(QVXProjectPath::getAppDataPath({}, {}) + "/ProjectDefaultSetting.xml");
+        m_window->show();
+        QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+    }
+    void cleanup()
+    {
+        m_window.reset();
+        // Nothing of the product is left for whoever asks too late.
+        QVERIFY(QProjectConfig::getProjectConfig()->projectName().isEmpty());
+    }
+
+    void titleBand()
+    {
+        QCOMPARE(m_window->size(), QSize(1041, 736));
+        QCOMPARE(m_window->windowTitle(), QString("Quorvale Subtitle Editor"));
+        QCOMPARE(titleButton(*m_window, "Close")->pos(), QPoint(6, 6));
+        QCOMPARE(titleButton(*m_window, "Minimize")->pos(), QPoint(26, 6));
+        QCOMPARE(titleButton(*m_window, "Maximize")->pos(), QPoint(46, 6));
+        QCOMPARE(titleButton(*m_window, "Restore")->pos(), QPoint(46, 6));
+        const auto *menus = m_window->findChild<QMenuBarManager *>();
+        QVERIFY(menus->isVisible());
+        QVERIFY(QRect(0, 0, 1041, 23).contains(menus->geometry()));
+    }
+
+    void maximisedAndRestored()
+    {
+        auto *maximise = titleButton(*m_window, "Maximize");
+        auto *restore = titleButton(*m_window, "Restore");
+        const QRect normal = m_window->geometry();
+        const auto check = [&](bool maximised) {
+            QTRY_COMPARE(m_window->isMaximized(), maximised);
+            QTRY_COMPARE(m_window->size(),
+                         maximised ? m_window->screen()->availableSize() : normal.size());
+            QCOMPARE(maximise->isVisible(), !maximised);
+            QCOMPARE(restore->isVisible(), maximised);
+        };
+        check(false);
+        RealInput::click(maximise);
+        check(true);
+        RealInput::click(restore);
+        check(false);
+        for (const bool maximised : {true, false}) {
+            RealInput::moveTo(m_window.get(), {600, 10});
+            for (int click = 0; click < 2; ++click) {
+                RealInput::press();
+                QTest::qWait(50);  // as long as a hand needs; the window manager acts meanwhile
+                RealInput::release();
+                QTest::qWait(50);
+            }
+            check(maximised);
+        }
+        m_window->showMaximized();  // as the window manager does by itself
+        check(true);
+    }
+
+    void movedAndResizedByTheMouse()
+    {
+        const QRect start = m_window->geometry();
+        drag(*m_window, {700, 10}, {-80, 60});
+        QTRY_COMPARE(m_window->pos(), start.topLeft() + QPoint(-80, 60));
+        QCOMPARE(m_window->size(), start.size());
+        drag(*m_window, {1039, 400}, {100, 30});
+        QTRY_COMPARE(m_window->size(), start.size() + QSize(100, 0));
+        drag(*m_window, {2, 734}, {-40, 50});
+        QTRY_COMPARE(m_window->size(), start.size() + QSize(140, 50));
+        drag(*m_window, {500, 785}, {0, -500});
+        QTRY_COMPARE(m_window->height(), m_window->minimumHeight());
+
+        m_window->setWindowsFixed();
+        const QSize fixed = m_window->size();
+        drag(*m_window, {fixed.width() - 2, 400}, {100, 0});
+        RealInput::click(titleButton(*m_window, "Maximize"));
+        QTest::qWait(200);
+        QCOMPARE(m_window->size(), fixed);
+    }
+
+    void closeButtonAsksWhatToDo_data()
+    {
+        QTest::addColumn<QString>("reminder");
+        QTest::addColumn<QString>("exits");
+        QTest::addColumn<QStringList>("clicks");  // none: no question
+        QTest::addColumn<QString>("result");
+        QTest::addColumn<QString>("stored");
+        const auto row = [](const char *name, const QString &reminder, const QString &exits,
+                            const QStringList &clicks, const QString &result,
+                            const QString &stored) {
+            QTest::newRow(name) << reminder << exits << clicks << result << stored;
+        };
+        const QString never = "Don't show this message again";
+        row("first time, Exit", "", "", {"OK"}, "closed", "none Y");
+        row("Minimise", "", "", {"Minimize to Tray", "OK"}, "minimised", "none N");
+        row("Minimise for ever", "", "", {"Minimize to Tray", never, "OK"}, "minimised", "N N");
+        row("no answer", "Y", "N", {"Exit", never, ""}, "open", "Y N");
+        row("never ask, exit", "N", " Y ", {}, "closed", "N  Y ");
+        row("never ask, minimise", "N", "N", {}, "minimised", "N N");
+    }
+    void closeButtonAsksWhatToDo()
+    {
+        QFETCH(QString, reminder);
+        QFETCH(QString, exits);
+        QFETCH(QStringList, clicks);
+        QFETCH(QString, result);
+        if (!reminder.isEmpty()) {
+            QVXProjectSetting::SetItemValue("REMIND_CLOSE_ITEM", "IsCloseRemind", reminder);
+            QVXProjectSetting::SetItemValue("CLOSE_ITEM", "IsCloseDlg", exits);
+        }
+        std::vector<ModalSteps::Step> steps;
+        if (!clicks.isEmpty()) {
+            steps.push_back([&](QDialog &dialog) {
+                QCOMPARE(qobject_cast<QCloseDlg *>(&dialog)->isCloseDlg(), exits != "N");
+                for (const QString &text : clicks)
+                    click(dialog, text);
+            });
+        }
+        ModalSteps user(steps);
+        titleButton(*m_window, "Close")->click();
+        QVERIFY(user.isDone());
+        const auto state = [this] {
+            return QString(!m_window->isVisible()    ? "closed"
+                           : m_window->isMinimized() ? "minimised"
+                                                     : "open");
+        };
+        QTRY_COMPARE(state(), result);
+        const QString stored = setting("REMIND_CLOSE_ITEM", "IsCloseRemind") + ' ' +
+                               setting("CLOSE_ITEM", "IsCloseDlg");
+        QTEST(stored, "stored");
+    }
+
+    void helpOpensTheMakersPages()
+    {
+        QDesktopServices::setUrlHandler("https", this, "openUrl");
+        m_window->ActOnHome();
+        QCOMPARE(m_url.path(), QString("/api/product/redirect"));
+        QVERIFY(m_url.query().contains("page_type=home"));
+        m_window->ActOnHelp();
+        QVERIFY(m_url.query().contains("page_type=help"));
+        QDesktopServices::unsetUrlHandler("https");
+    }
+
+    void preferencesChangeTheMenus()
+    {
+        const auto *menus = m_window->findChild<QMenuBarManager *>();
+        QVERIFY(menus->isEnterShortcut());
+        ModalSteps user({[](QDialog &dialog) {
+            QTest::mouseClick(dialog.findChild<QVXLineEditEx *>(), Qt::LeftButton);
+            QTest::keyClick(dialog.windowHandle(), Qt::Key_N, Qt::ControlModifier);
+            click(dialog, "OK");
+        }});
+        RealInput::key("ctrl+shift+comma");
+        QTRY_VERIFY(user.isDone());
+        QVERIFY(!menus->isEnterShortcut());
+    }
+
+private:
+    std::unique_ptr<MainWindow> m_window;
+    QUrl m_url;
+};
+
+static const RegisterTest<MainWindowTest> s_registered;
+
+#include "MainWindowTest.moc"
