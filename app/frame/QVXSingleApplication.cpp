@@ -4,6 +4,7 @@
 
 #include <QFileOpenEvent>
 #include <QWidget>
+#include <QX11Info>
 
 QVXSingleApplication::QVXSingleApplication(int &argc, char **argv, bool)
     : QVXSingleApplication(QString(), argc, argv)
@@ -68,6 +69,10 @@ void QVXSingleApplication::activateWindow()
     }
     if (!m_window)
         return;
+    // Window managers keep a window back whose last input is older than that of the active one. The
+    // user has just started the program again, which this instance has not seen.
+    if (QX11Info::isPlatformX11())
+        QX11Info::setAppTime(QX11Info::getTimestamp());
     m_window->setWindowState(m_window->windowState() & ~Qt::WindowMinimized);
     m_window->raise();
     m_window->activateWindow();

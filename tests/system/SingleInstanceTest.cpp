@@ -1,0 +1,138 @@
+#include "RegisterTest.h"
+
+#include <QDir>
+#include <QElapsedTimer>
+#include <QFile>
+#include <QLocalSocket>
+#include <QProcess>
+#include <QTest>
+#include <QWidget>
+
+#include <memory>
+#include <vector>
+
+#include <fcntl.h>
+
+namespace {
+
+QString program()
+{
+    return QCoreApplication::applicationDirPath() + "/quorvale-subtitle-editor";
+}
+
+/// Exit code of a start that opens no window.
+int startAgain()
+{
+    return QProcess::execute(program(), {});
+}
+
+QString run(const QStringList &arguments)
+{
+    QProcess process;
+    process.start("xdotool", arguments);
+    process.waitForFinished();
+    return QString::fromUtf8(process.readAllStandardOutput()).trimmed();
+}
+
+/// Process of the window that has the keyboard.
+qint64 activeProcess()
+{
+    return run({"getactivewindow", "getwindowpid"}).toLongLong();
+}
+
+}  // namespace
+
+/// The finished program, started more than once.
+class SingleInstanceTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init() { startEditor(); }
+    void cleanup()
+    {
+        m_editor.kill();
+        m_editor.waitForFinished();
+    }
+
+    void laterStartBringsTheWindowToTheFront()
+    {
+        QWidget other;
+        other.resize(1500, 1200);
+        other.show();
+        QTRY_COMPARE(activeProcess(), QCoreApplication::applicationPid());
+        run({"mousemove", "1200", "800", "click", "1"});
+        run({"key", "a"});
+        QElapsedTimer time;
+        time.start();
+        QCOMPARE(startAgain(), 0);
+        QTRY_COMPARE(activeProcess(), m_editor.processId());
+        qInfo() << "in front after" << time.elapsed() << "ms";
+
+        run({"getactivewindow", "windowminimize"});
+        QTRY_VERIFY(activeProcess() != m_editor.processId());
+        QCOMPARE(startAgain(), 0);
+        QTRY_COMPARE(activeProcess(), m_editor.processId());
+    }
+
+    void startAfterACrash()
+    {
+        m_editor.kill();
+        m_editor.waitForFinished();
+        startEditor();
+        QCOMPARE(startAgain(), 0);
+    }
+
+    void startWhileTheOtherEnds()
+    {
+        m_editor.kill();
+        m_editor.waitForFinished();
+        // The lock is still held, but nobody answers any more.
+        const QDir folder = QDir::temp();
+        const QString name = folder.entryList({"quorvale-*-lockfile"}).value(0);
+        QFile lockFile(folder.filePath(name));
+        QVERIFY(lockFile.open(QIODevice::ReadWrite));
+        struct flock lock = {};
+        lock.l_type = F_WRLCK;
+        QCOMPARE(fcntl(lockFile.handle(), F_SETLK, &lock), 0);
+        m_editor.start(program(), QStringList());
+        QTest::qWait(150);
+        lockFile.close();
+        QTRY_COMPARE_WITH_TIMEOUT(activeProcess(), m_editor.processId(), 10000);
+    }
+
+    void hostileClientsHoldNothingUp()
+    {
+        const QString socketName = QDir::temp().entryList({"quorvale-*"}, QDir::System).value(0);
+        QVERIFY(!socketName.isEmpty());
+        QCOMPARE(QFile::permissions(QDir::temp().filePath(socketName)) &
+                     (QFile::ReadGroup | QFile::WriteGroup | QFile::ReadOther | QFile::WriteOther),
+                 QFile::Permissions());
+        std::vector<std::unique_ptr<QLocalSocket>> clients;
+        for (int i = 0; i < 10; ++i) {
+            clients.push_back(std::make_unique<QLocalSocket>());
+            clients.back()->connectToServer(socketName);
+            QVERIFY(clients.back()->waitForConnected());
+            clients.back()->write(QByteArray(i, char(i % 2 ? 0xFF : 0)));
+            clients.back()->flush();
+        }
+        QElapsedTimer time;
+        time.start();
+        QCOMPARE(startAgain(), 0);
+        QVERIFY(time.elapsed() < 4000);
+        QCOMPARE(m_editor.state(), QProcess::Running);
+    }
+
+private:
+    void startEditor()
+    {
+        m_editor.start(program(), QStringList());
+        QTRY_COMPARE_WITH_TIMEOUT(activeProcess(), m_editor.processId(), 20000);
+    }
+
+    QProcess m_editor;
+};
+
+static const RegisterTest<SingleInstanceTest> s_registered;
+
+#include "SingleInstanceTest.moc"
