@@ -3,7 +3,6 @@
 #include "QVXInstancePeer.h"
 
 #include <QFileOpenEvent>
-#include <QWidget>
 #include <QX11Info>
 
 QVXSingleApplication::QVXSingleApplication(int &argc, char **argv, bool)
