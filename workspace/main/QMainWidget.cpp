@@ -2,6 +2,8 @@
 
 #include "ProductColors.h"
 #include "QFileToolBarWgt.h"
+#include "QGestureEditWindow.h"
+#include "QGestureSubject.h"
 #include "QImportFileMainWgt.h"
 #include "QInitTrackThread.h"
 #include "QMediaBlockChunk.h"
@@ -21,6 +23,7 @@
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "QVXBaseButton.h"
+#include "QVXGOGestureManager.h"
 #include "QVXTLUndoManager.h"
 #include "QVXTimeLineWgt.h"
 
@@ -67,6 +70,7 @@ QMainWidget::QMainWidget(QWidget *parent)
     m_playManager->setPlayType(QTLPlayManager::PlayMedia, true);
     m_playWidget->setTLPlayManager(m_playManager.get());
     createUndoController();
+    InitGesture();
     InitCtrl();
     InitSplitter();
     OnShowAddMedia(false);
@@ -122,6 +126,33 @@ void QMainWidget::InitPlayWgt()
     m_playControl = new QMediaPlayControlWgt(this);
     m_playWidget->setPlayControlWgt(m_playControl);
     m_playArea->setPlayWidget(m_playWidget, m_playControl);
+}
+
+/// Lines are moved and resized on the picture.
+void QMainWidget::InitGesture()
+{
+    m_gestureSubject = std::make_unique<QGestureSubject>();
+    m_gestureSubject->setPlayManager(m_playManager.get());
+    m_gestureSubject->setTimeline(m_timeline);
+    m_gestureSubject->setUndoManager(m_timeline->undoManager());
+    m_gestureWindow = new QGestureEditWindow(m_playWidget);
+    m_gestureWindow->setGestureSubject(m_gestureSubject.get());
+    m_gestureWindow->getGestureManager()->setMagnetOtherGestureDatas(false);
+    m_playWidget->setGestureWidget(m_gestureWindow);
+
+    connect(m_gestureSubject.get(), &QGestureSubject::emitOpeareteChange, this,
+            &QMainWidget::OnGestureOpearete);
+    connect(m_gestureSubject.get(), &QGestureSubject::emitGestureChange, m_proCtrl,
+            &QSubtitleProEditorCtrl::OnGestureOpreatedChange);
+    connect(m_gestureSubject.get(), &QGestureSubject::emitRefreshOpsitionUi, m_proCtrl,
+            &QSubtitleProEditorCtrl::OnRefreshOpsitionUi);
+    connect(m_proCtrl, &QSubtitleProEditorCtrl::emitRefreshGesture, m_gestureSubject.get(),
+            &QGestureSubject::emitUptateItemGeometry);
+    connect(m_playControl, &QMediaPlayControlWgt::emitPlayState, m_gestureSubject.get(),
+            &QGestureSubject::emitPlayState);
+    // In full screen the player is a window of its own, where the menu's shortcuts don't reach.
+    connect(m_gestureWindow, &QGestureEditWindow::emitUndo, this, &QMainWidget::OnBtnUndo);
+    connect(m_gestureWindow, &QGestureEditWindow::emitRedo, this, &QMainWidget::OnbtnRedo);
 }
 
 void QMainWidget::InitSplitter()
@@ -250,6 +281,7 @@ void QMainWidget::OnShowAddMedia(bool bAdd)
 {
     m_importPanel->setVisible(!bAdd);
     m_splitterArea->setVisible(bAdd);
+    m_gestureWindow->setVisible(bAdd);
     m_proPanel->setEnabled(m_editedBlock != nullptr);
     m_fileToolbar->OnHaveMediaShow(bAdd);
     if (m_menus)

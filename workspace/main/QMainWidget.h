@@ -10,6 +10,8 @@
 
 class AnalySubtitleInfo;
 class QFileToolBarWgt;
+class QGestureEditWindow;
+class QGestureSubject;
 class QImportFileMainWgt;
 class QInitTrackThread;
 class QMediaBlockChunk;
@@ -123,6 +125,7 @@ public slots:
     // Player and zoom
     void OnActPlayOrPause() override;
     void OnPalyPause();
+    void OnGestureOpearete();
     void OnActFullOrRestore() override;
     void changedPlayTime(qint64 time);
     void OnSliderChange(double value);
@@ -139,6 +142,7 @@ protected:
 private:
     void InitBtn();
     void InitPlayWgt();
+    void InitGesture();
     void InitTimeLineView();
     void InitTrackView();
     void InitBlockPainter();
@@ -197,7 +201,9 @@ private:
     QInitTrackThread *m_lineThread;
     QMenuBarManager *m_menus = nullptr;  // not owned
 
+    QGestureEditWindow *m_gestureWindow;
     std::unique_ptr<QTLPlayManager> m_playManager;
+    std::unique_ptr<QGestureSubject> m_gestureSubject;
     std::unique_ptr<QTLTestMediaBkDelegateConrol> m_blockColors;
     std::unique_ptr<QTLMenuManagerDel> m_contextMenus;
 

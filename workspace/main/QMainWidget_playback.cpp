@@ -31,6 +31,12 @@ void QMainWidget::OnPalyPause()
         OnActPlayOrPause();
 }
 
+/// A line is being edited on the picture.
+void QMainWidget::OnGestureOpearete()
+{
+    OnPalyPause();
+}
+
 /// Moves play head, player and progress.
 void QMainWidget::changedPlayTime(qint64 time)
 {

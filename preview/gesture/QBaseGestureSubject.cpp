@@ -1,0 +1,6 @@
+#include "QBaseGestureSubject.h"
+
+QBaseGestureSubject::QBaseGestureSubject(QObject *parent)
+    : QObject(parent)
+{
+}
