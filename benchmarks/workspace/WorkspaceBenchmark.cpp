@@ -1,3 +1,4 @@
+#include "QGestureSubject.h"
 #include "QInitCtrlStyle.h"
 #include "QInitProject.h"
 #include "QMainWidget.h"
@@ -8,6 +9,7 @@
 #include "QTrackView.h"
 #include "QUiAnyUtiliy.h"
 #include "QVXBaseTextEdit.h"
+#include "QVXGOGestureWidget.h"
 #include "QVXTimeLineWgt.h"
 
 #include <QApplication>
@@ -101,8 +103,25 @@ void run(const QString &film, int lines)
             [&](int i) { mouse(rows, QEvent::MouseMove, start + QPoint(i, 0)); });
     mouse(rows, QEvent::MouseButtonRelease, start + QPoint(40, 0));
     measure("undo", 1, [&](int) { workspace.OnBtnUndo(); });
+
+    auto *picture = workspace.findChild<QVXGOGestureWidget *>();
+    const auto place = [picture](double x, double y) {
+        return QPoint(int(picture->width() * x), int(picture->height() * y));
+    };
+    const auto drag = [&](const char *name, const QPoint &from) {
+        mouse(picture, QEvent::MouseButtonPress, from);
+        measure(name, 40,
+                [&](int i) { mouse(picture, QEvent::MouseMove, from - QPoint(i, 3 * i)); });
+        mouse(picture, QEvent::MouseButtonRelease, from);
+    };
+    drag("drag on the picture", place(0.5, 0.88));
+    GestureItem box;
+    QGestureSubject::getGestureInfo(box, selected[0]);
+    drag("resize on the picture", place(box.rect.left(), box.rect.top()));
     measure("zoom out", 8, [&](int) { workspace.OnBtnSubScale(); });
     measure("select all", 1, [&](int) { workspace.OnActSelectAllBkChunk(); });
+    measure("hover over all boxes", 20,
+            [&](int i) { mouse(picture, QEvent::MouseMove, place(0.01 * i, 0.88)); });
     measure("delete all", 1, [&](int) { workspace.QnActDeleteBkChunk(); });
     measure("undo", 1, [&](int) { workspace.OnBtnUndo(); });
     measure("redo", 1, [&](int) { workspace.OnbtnRedo(); });
