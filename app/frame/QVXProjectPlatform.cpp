@@ -10,7 +10,8 @@ void QVXProjectPlatform::checkForUpdate()
         QApplication::activeWindow(),
         QCoreApplication::translate("QVXProjectPlatform",
                                     "This version cannot look for updates by itself."),
-        QString(), QVXMessageBox::PlainIcon, QVXMessageBox::OkButton);
+        QString(), QVXMessageBox::PlainIcon,
+        QVXMessageBox::OkButton | QVXMessageBox::FirstIsDefault);
 }
 
 void QVXProjectPlatform::setAutoCheckUpdate(bool) {}

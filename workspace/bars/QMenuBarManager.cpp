@@ -165,7 +165,12 @@ void QMenuBarManager::InitMenuBar()
         QStringLiteral("QMenuBar::item:selected {background-color:%1; color:%2;}")
             .arg(blue, white) +
         QStringLiteral("QMenuBar::item:pressed {background-color:%1; color:%2;}").arg(blue, white) +
-        QStringLiteral("QMenuBar::item{Padding: %1 %2px;}").arg(2).arg(16));
+        // Without a colour of their own, items keep their texts one pixel higher than selected
+        // ones.
+        QStringLiteral("QMenuBar::item{background-color:%1;Padding: %2 %3px;}")
+            .arg(bar)
+            .arg(2)
+            .arg(16));
     fitToMenus();
 }
 
