@@ -374,6 +374,8 @@ void BlockGestureTest::rows_data()
         << Names{"a"} << QPoint(4, 1) << QPoint(5, 0) << Names{"1: 3 to 7", "2: 30 to 34"};
     QTest::newRow("to a locked track")
         << Names{"a"} << QPoint(4, 1) << QPoint(5, 4) << Names{"1: 3 to 7", "2: 30 to 34"};
+    QTest::newRow("that reaches past the end")
+        << Names{"e"} << QPoint(43, 1) << QPoint(43, 2) << Names{"1: 2 to 6", "2: 30 to 34"};
     // Held by the end of the timeline, the line would lie on another one.
     QTest::newRow("past the end, above another line")
         << Names{"d"} << QPoint(31, 2) << QPoint(60, 3) << Names{"1: 2 to 6", "2: 41 to 45"};
@@ -387,6 +389,7 @@ void BlockGestureTest::rows()
     QFETCH(QStringList, after);
     m_line->addTrack();
     m_line->track(4)->setTrackLocked(true);
+    m_line->addLine(1, 42, 4, "e");
     if (selection.size() == 1)
         m_line->addLine(3, 31.5, 13, "long");
     std::vector<QMediaBlockChunk *> blocks;
@@ -398,6 +401,8 @@ void BlockGestureTest::rows()
 
     drag({at(from.x(), from.y()), at(to.x(), to.y())});
     QCOMPARE((QStringList{times("a"), times("d")}), after);
+    if (selection.first() == "e")
+        QCOMPARE(times("e"), QString("2: 42 to 46"));
     QCOMPARE(selected(), selection);
     checkOneStep(before, place);
 }
@@ -608,6 +613,8 @@ void BlockGestureTest::interruptions_data()
 void BlockGestureTest::interruptions()
 {
     QFETCH(QString, event);
+    const QStringList atFirst = m_line->state();
+    const int firstPlace = m_line->stack.index();
     QVXTimeLineWgt &timeline = m_line->timeline;
     QWidget *viewport = view()->viewport();
     RealInput::moveTo(viewport, at(4));
@@ -659,6 +666,12 @@ void BlockGestureTest::interruptions()
     drag({at(22), at(23)});
     QCOMPARE(times("new"), QString("1: 21 to 25"));
     checkOneStep(before, place);
+
+    if (event.startsWith("reset") || event == "steps forgotten")
+        return;
+    while (m_line->stack.index() > firstPlace)
+        m_line->stack.undo();
+    QCOMPARE(m_line->state(), atFirst);
 }
 
 void BlockGestureTest::randomGestures_data()

@@ -155,7 +155,7 @@ public:
     void resetEffectCheckState();
 
 public slots:
-    /// A block that is about to be deleted. The gesture that began on it ends.
+    /// A block is about to be deleted, which ends the gesture in progress.
     void mediaDeleted(QMediaBlockChunk *bkChunk);
     void headTailMediaDeleted(QEffectHeadTailChunk *headTail);
 

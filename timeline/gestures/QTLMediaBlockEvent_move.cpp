@@ -153,7 +153,7 @@ void QTLMediaBlockEvent::moveBlocks(const QMouseEvent &event)
 }
 
 /// All selected blocks can go that many rows down: every row is there and can be edited, and they
-/// find room on it both at the mouse and where time 0 or the fixed length will hold them.
+/// find room on it at the mouse as well as where time 0 or the fixed length will hold them.
 bool QTLMediaBlockEvent::isCanGlobalVerticalMove(int rows, const QPoint &position)
 {
     if (!m_view->isMediaSwapTrackEnable())
@@ -179,7 +179,9 @@ bool QTLMediaBlockEvent::isCanGlobalVerticalMove(int rows, const QPoint &positio
         m_otherRows = OtherRows{rows, solverFor(rows)};
     const qint64 offset =
         TimelineInfo()->PosConvertTime(qMax(contentX(position), 0) - m_pressPoint.x());
-    return !m_otherRows->solver.isBlocked(offset) && m_otherRows->solver.moveTo(offset).possible;
+    MoveSolver &solver = m_otherRows->solver;
+    // Blocks that find no place on the way stay where they were pressed.
+    return !solver.isBlocked(offset) && (solver.moveTo(offset).possible || !solver.isBlocked(0));
 }
 
 void QTLMediaBlockEvent::vertiacalMoveToRow(int rows)
