@@ -168,8 +168,10 @@ void QVXInitMainWindow::setTranslator(QTranslator *translator)
 
 void QVXInitMainWindow::LangugeChangeSet(bool bChange)
 {
-    if (m_translator)
+    if (m_translator) {
+        QCoreApplication::removeTranslator(m_translator.get());  // each installation would count
         QCoreApplication::installTranslator(m_translator.get());
+    }
     if (bChange)
         InitLanguge();
 }

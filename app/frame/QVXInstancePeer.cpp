@@ -116,18 +116,19 @@ bool QVXInstancePeer::sendMessageToSocket(const QString &socketName, const QStri
 void QVXInstancePeer::receiveConnection()
 {
     while (QLocalSocket *connection = m_server->nextPendingConnection()) {
-        ++m_connections;
-        connect(connection, &QObject::destroyed, this, [this] { --m_connections; });
+        m_connections.append(connection);
+        connect(connection, &QObject::destroyed, this,
+                [this, connection] { m_connections.removeOne(connection); });
         connect(connection, &QLocalSocket::disconnected, connection, &QObject::deleteLater);
-        if (m_connections > kMaxConnections) {
-            connection->abort();
-            continue;
-        }
+        // Who has been silent longest makes room: a start of the program is always heard.
+        if (m_connections.size() > kMaxConnections)
+            m_connections.takeFirst()->abort();
         connect(connection, &QLocalSocket::readyRead, this,
                 [this, connection] { readMessage(connection); });
         QTimer::singleShot(kReceiveTimeout, connection, [connection] {
             qWarning("QVXInstancePeer: Message reception failed, time-out");
             connection->abort();
+            connection->deleteLater();
         });
         readMessage(connection);
     }

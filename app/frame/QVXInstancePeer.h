@@ -2,6 +2,7 @@
 
 #include "QVXInstanceLockFile.h"
 
+#include <QList>
 #include <QObject>
 
 class QLocalServer;
@@ -50,5 +51,5 @@ private:
     QString m_socketName;
     QLocalServer *m_server;
     QVXInstanceLockFile m_lockFile;
-    int m_connections = 0;
+    QList<QLocalSocket *> m_connections;  // those being read, oldest first
 };

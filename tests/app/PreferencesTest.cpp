@@ -292,6 +292,24 @@ private slots:
                  QVXProjectPath::getDocumentPath({}, {}) + QString("/Export/"));
     }
 
+    void folderIsChosenInADialog()
+    {
+        const QTemporaryDir place;
+        Preferences preferences(&m_window);
+        ModalSteps user({[&](QDialog &dialog) {
+            if (qEnvironmentVariableIsSet("GALLERY")) {
+                QTest::qWait(200);
+                dialog.grab().save(qEnvironmentVariable("GALLERY") + "/folder.png");
+            }
+            auto *name = dialog.findChild<QLineEdit *>();
+            name->setText(place.path());
+            QTest::keyClick(name, Qt::Key_Return);
+        }});
+        preferences.folder->OnChangePath();
+        QVERIFY(user.isDone());
+        QCOMPARE(preferences.folder->findChild<QLineEdit *>()->text(), place.path());
+    }
+
     void writableFolders()
     {
         QTemporaryDir place;

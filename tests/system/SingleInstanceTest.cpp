@@ -109,7 +109,7 @@ private slots:
                      (QFile::ReadGroup | QFile::WriteGroup | QFile::ReadOther | QFile::WriteOther),
                  QFile::Permissions());
         std::vector<std::unique_ptr<QLocalSocket>> clients;
-        for (int i = 0; i < 10; ++i) {
+        for (int i = 0; i < 40; ++i) {
             clients.push_back(std::make_unique<QLocalSocket>());
             clients.back()->connectToServer(socketName);
             QVERIFY(clients.back()->waitForConnected());
