@@ -200,8 +200,11 @@ void QMainWidget::OnSaveTmpSubtitleList()
             if (!line)
                 continue;
             all.push_back(*line);
-            all.back().startTime = block->getBlockStartTime() / kMicroseconds;
-            all.back().duration = block->getBlockDuration() / kMicroseconds;
+            // Both ends as the panel shows them: what was not touched stays as it was typed.
+            const qint64 start = block->getBlockStartTime();
+            const qint64 end = start + block->getBlockDuration();
+            all.back().startTime = start / kMicroseconds;
+            all.back().duration = end / kMicroseconds - start / kMicroseconds;
             all.back().trackRow = row;
             if (track->trackIsVisible())
                 shown.push_back(all.back());
