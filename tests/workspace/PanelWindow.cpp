@@ -3,6 +3,7 @@
 #include "QBaseMediaSettings.h"
 #include "QImportFileThread.h"
 #include "QMediaBlockChunk.h"
+#include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "QVXBaseSlider.h"
@@ -13,6 +14,7 @@
 #include "QVXVideoShowWidget.h"
 #include "RealInput.h"
 #include "TimelineBatch.h"
+#include "TreeRange.h"
 
 #include <QApplication>
 #include <QButtonGroup>
@@ -65,7 +67,8 @@ PanelWindow::PanelWindow()
 
 PanelWindow::~PanelWindow()
 {
-    view->resetEditorWgt();
+    for (QTrackItemChunk *track : tracksOf(*timeline->trackManager(false)->trackChunks()))
+        timeline->trackManager(false)->releaseTrackBlockChunk(track);
     delete player;
 }
 

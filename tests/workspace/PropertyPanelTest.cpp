@@ -3,6 +3,7 @@
 #include "RealInput.h"
 #include "RegisterTest.h"
 
+#include "QBaseMediaSettings.h"
 #include "QComboBoxEx.h"
 #include "QMediaBlockChunk.h"
 #include "QTrackItemChunk.h"
@@ -311,6 +312,11 @@ void PropertyPanelTest::deletedLineIsForgotten()
     m_window->timeline->trackManager(false)->getBlockChunkSelectList(selected, false);
     QCOMPARE(selected.size(), 1);
     QCOMPARE(PanelWindow::lineOf(selected.first()).text, QString("text1"));
+    QVERIFY(m_window->ctrl.getCurBkChunk());
+    // Drops all blocks without a word; what the preview keeps for them must go before.
+    delete static_cast<QBaseMediaSettings *>(selected.first()->getMediaSettingData());
+    m_window->timeline->recreateRefresh();
+    QVERIFY(!m_window->ctrl.getCurBkChunk());
 }
 
 void PropertyPanelTest::buttonsAndBackground()
@@ -385,6 +391,6 @@ void PropertyPanelTest::looks()
     save(m_window->panel, "scrolled");
 }
 
-static const RegisterTest<PropertyPanelTest> s_registered;
+static const RegisterTest<PropertyPanelTest> s_registered("asan");
 
 #include "PropertyPanelTest.moc"

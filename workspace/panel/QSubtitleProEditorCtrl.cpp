@@ -36,8 +36,11 @@ void QSubtitleProEditorCtrl::setTimeLineWgt(QVXTimeLineWgt *timeline)
         m_timeLineWgt->trackManager(false)->disconnect(this);
     m_timeLineWgt = timeline;
     if (timeline) {
-        connect(timeline->trackManager(false), &QTrackManager::emitDeletedBlock, this,
+        QTrackManager *tracks = timeline->trackManager(false);
+        connect(tracks, &QTrackManager::emitDeletedBlock, this,
                 &QSubtitleProEditorCtrl::blockDeleted);
+        connect(tracks, &QTrackManager::emitDeleteAllTrack, this,
+                [this] { m_curBkChunk = nullptr; });
     }
 }
 
