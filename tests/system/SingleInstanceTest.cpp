@@ -75,6 +75,18 @@ private slots:
         QTRY_COMPARE(activeProcess(), m_editor.processId());
     }
 
+    void startAfterClosing()
+    {
+        const QString window = run({"getactivewindow"});
+        run({"mousemove", "--window", window, "12", "12", "click", "1"});
+        QTRY_VERIFY(run({"getactivewindow"}) != window);  // the question: minimise or exit
+        run({"key", "Return"});
+        QVERIFY(m_editor.waitForFinished());
+        QCOMPARE(m_editor.exitStatus(), QProcess::NormalExit);
+        QCOMPARE(m_editor.exitCode(), 0);
+        startEditor();
+    }
+
     void startAfterACrash()
     {
         m_editor.kill();
