@@ -3,7 +3,6 @@
 #include "GeneralWidget.h"
 #include "QBaseSubtitleInfo.h"
 #include "QCloseDlg.h"
-#include "QDialogColseAnimation.h"
 #include "QFolderPreferWgt.h"
 #include "QInitCtrlStyle.h"
 #include "QInitProject.h"
@@ -148,7 +147,7 @@ void MainWindow::OnClose()
         storeYes(s_exitGroup, s_exitKey, exit);
     }
     if (exit)
-        QDialogColseAnimation::ColseTransparentAnimation(*this);
+        QVXInitMainWindow::OnClose();
     else
         showMinimized();
 }
