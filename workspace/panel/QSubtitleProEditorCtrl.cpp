@@ -281,13 +281,21 @@ void QSubtitleProEditorCtrl::OnCurBlockOperatedChange(QMediaBlockChunk *bkChunk,
 
 // Editing on the picture
 
+/// Only place and size: the copy has one opacity and whole outlines, which the step of the gesture
+/// could not take back.
 void QSubtitleProEditorCtrl::OnGestureOpreatedChange(bool bScale)
 {
-    setUseAlignment(false);  // the line stands where the gesture has put it
     QBaseSubtitleInfo line;
-    if (bScale && readLine(m_curBkChunk, line))
-        m_subtitlePro.fontSize = int(line.getFontSize() + 0.5);
-    refreshSubtitleData();
+    if (!readLine(m_curBkChunk, line))
+        return;
+    line.useAlignment = false;  // it stands where the gesture has put it
+    if (bScale) {
+        line.setFontSize(int(line.getFontSize() + 0.5));
+        line.bLayoutChanged = true;
+    }
+    settingsOf(m_curBkChunk)->setSubtitleBaseInfo(line, false);
+    refreshSubtitleSynchrUi(m_subtitlePro, m_curBkChunk);
+    emit emitRefreshSubtitleData(m_curBkChunk);
     emit emitRefreshProEditorUI(m_subtitlePro);
 }
 
