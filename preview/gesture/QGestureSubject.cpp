@@ -1,6 +1,6 @@
 #include "QGestureSubject.h"
 
-#include "PlayerHandle.h"
+#include "OverlayUpdate.h"
 #include "QBaseMediaSettings.h"
 #include "QBaseUndoCommands.h"
 #include "QGestrueUndoCommans.h"
@@ -13,7 +13,6 @@
 #include "QVeAnyUtiliy.h"
 #include "TimelineBatch.h"
 #include "TreeRange.h"
-#include "orv_overlay.h"
 
 #include <algorithm>
 #include <cmath>
@@ -34,13 +33,16 @@ QBaseSubtitleInfo *lineOf(const QMediaBlockChunk *block)
     return settings ? settings->baseSubtitleInfo(false) : nullptr;
 }
 
+OrvOverlay *overlayOf(const QMediaBlockChunk &block)
+{
+    return static_cast<OrvOverlay *>(block.getWatermarkObject());
+}
+
 double shiftOf(const QMediaBlockChunk &block)
 {
     double shift = 0;
-    if (s_playManager) {
-        OrvOverlayGetShift(asPlayer(s_playManager->playObject()),
-                           static_cast<OrvOverlay *>(block.getWatermarkObject()), &shift);
-    }
+    if (s_playManager)
+        OrvOverlayGetShift(asPlayer(s_playManager->playObject()), overlayOf(block), &shift);
     return shift;
 }
 
@@ -69,24 +71,6 @@ bool isEndFixed(double begin, double end, double oldBegin, double oldEnd)
         return std::min(std::abs(place - oldBegin), std::abs(place - oldEnd));
     };
     return distance(end) < distance(begin);
-}
-
-/// Fonts have whole sizes. The corner that the resize from `before` has left in its place stays
-/// there.
-void roundFontSize(GestureItem &item, const QRectF &before)
-{
-    QBaseSubtitleInfo line;
-    line.scaleX = item.scaleX;
-    const double size = line.getFontSize();
-    const double factor = size > 0 ? std::max(std::round(size), 1.0) / size : 1;
-    item.scaleX *= factor;
-    item.scaleY *= factor;
-    const QRectF rect = item.rect;
-    item.rect.setSize(rect.size() * factor);
-    if (isEndFixed(rect.left(), rect.right(), before.left(), before.right()))
-        item.rect.moveRight(rect.right());
-    if (isEndFixed(rect.top(), rect.bottom(), before.top(), before.bottom()))
-        item.rect.moveBottom(rect.bottom());
 }
 
 }  // namespace
@@ -231,14 +215,15 @@ void QGestureSubject::refreshShownBoxes()
     }
 }
 
-bool QGestureSubject::isOnTimeline(const QMediaBlockChunk *block) const
+/// The address may be that of a deleted block.
+bool QGestureSubject::isEditable(const QMediaBlockChunk *block) const
 {
-    if (!m_timeline)
+    if (!m_timeline || !block)
         return false;
     for (const QTrackItemChunk *track : tracksOf(*m_timeline->trackManager(false)->trackChunks())) {
         for (const QMediaBlockChunk *candidate : blocksOf(*track)) {
             if (candidate == block)
-                return true;
+                return m_timeline->trackViewView()->trackIsEditEnable(track);
         }
     }
     return false;
@@ -262,7 +247,7 @@ void QGestureSubject::forgetBlocks()
 
 bool QGestureSubject::setSelectItem(GestureItem item)
 {
-    if (!item.block || !isOnTimeline(item.block))
+    if (!isEditable(item.block))
         return false;
     {
         const TimelineBatch batch(m_timeline->trackManager(false));
@@ -301,7 +286,7 @@ void QGestureSubject::beginGesture(const GestureItem &item, qint64 operateId)
 bool QGestureSubject::beginNudge(QMediaBlockChunk *block)
 {
     GestureItem item;
-    if (!isOnTimeline(block) || !getGestureInfo(item, block))
+    if (!isEditable(block) || !getGestureInfo(item, block))
         return false;
     if (m_nudgedBlock != block->identity()) {
         m_nudgedBlock = block->identity();
@@ -313,16 +298,19 @@ bool QGestureSubject::beginNudge(QMediaBlockChunk *block)
 
 bool QGestureSubject::updateItem(GestureItem item)
 {
-    if (!m_playManager || !item.block ||
-        (item.block != m_pressItem.block && !beginNudge(item.block)))
+    if (!m_playManager || !item.block)
         return false;
+    if (item.block != m_pressItem.block && !beginNudge(item.block)) {
+        refreshShownBoxes();  // back to where it was
+        return false;
+    }
     emit emitOpeareteChange();
 
     GestureItem shown;
     if (getGestureInfo(shown, item.block)) {
         const bool isResized = !isSameSize(item.rect.size(), shown.rect.size());
         if (isResized)
-            roundFontSize(item, m_pressItem.rect);
+            fitToText(item);
         if (isResized || !isSamePlace(item.rect.topLeft(), shown.rect.topLeft())) {
             refreshGestureItem(item);
             m_playManager->refreshBlockData(item.block);
@@ -333,6 +321,34 @@ bool QGestureSubject::updateItem(GestureItem item)
     }
     updataCommands(item);
     return false;
+}
+
+/// Fonts have whole sizes, and a larger text may wrap anew: the box takes the size that the text
+/// will have. The corner that the resize has left in its place stays there.
+void QGestureSubject::fitToText(GestureItem &item) const
+{
+    QBaseSubtitleInfo line = *lineOf(item.block);
+    line.scaleX = item.scaleX;
+    line.setFontSize(std::max(std::round(line.getFontSize()), 1.0));
+    line.useAlignment = false;
+    line.setPosition(item.rect.x(), item.rect.y());
+    MEDIA::DSize size;
+    MEDIA::DPoint corner;
+    void *player = m_playManager->playObject();
+    {
+        const OverlayUpdate update(player);
+        OrvOverlaySelect(asPlayer(player), overlayOf(*item.block));
+        m_playManager->getTextWatermarkRect(player, &line, size, corner);
+    }
+    const QRectF asked = item.rect;
+    const QRectF &before = m_pressItem.rect;
+    item.scaleX = line.scaleX;
+    item.scaleY = line.scaleY;
+    item.rect.setSize({size.width, size.height});
+    if (isEndFixed(asked.left(), asked.right(), before.left(), before.right()))
+        item.rect.moveRight(asked.right());
+    if (isEndFixed(asked.top(), asked.bottom(), before.top(), before.bottom()))
+        item.rect.moveBottom(asked.bottom());
 }
 
 bool QGestureSubject::endUpdataItem()

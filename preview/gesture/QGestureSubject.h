@@ -63,9 +63,10 @@ private:
     template <class Wanted>
     bool collectItems(QList<GestureItem> &list, Wanted isWanted) const;
     QList<QMediaBlockChunk *> selectedBlocks() const;
-    bool isOnTimeline(const QMediaBlockChunk *block) const;
+    bool isEditable(const QMediaBlockChunk *block) const;
     void beginGesture(const GestureItem &item, qint64 operateId);
     bool beginNudge(QMediaBlockChunk *block);
+    void fitToText(GestureItem &item) const;
     void blockDeleted(QMediaBlockChunk *block, bool forGood);
     void forgetBlocks();
     void refreshShownBoxes();

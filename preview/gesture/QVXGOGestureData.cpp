@@ -184,13 +184,8 @@ QVXGOGesturePaintData QVXGOGestureData::getGesturePaintData(QSize size) const
     };
     QVXGOGesturePaintData data;
     for (const QVXGOMoveState state : s_frame) {
-        if (m_setting.m_bCornerOnly && isSideHandle(state))
-            continue;
-        // The far corner lies whole pixels away from the near one.
-        const QPointF point = state == MoveRightBottom
-                                  ? box.topLeft() + QPointF(int(box.width()), int(box.height()))
-                                  : handlePoint(box, state);
-        data.points.append({point, state, false});
+        if (!(m_setting.m_bCornerOnly && isSideHandle(state)))
+            data.points.append({handlePoint(box, state), state, false});
     }
 
     const int frameHandles = data.points.size();

@@ -189,10 +189,17 @@ void QVXGOGestureManager::GestureMousePressPoint(QPoint pressPoint, QSize size)
     repaintSender();
 }
 
+/// One handle, and none of the other boxes.
 void QVXGOGestureManager::highlight(quint64 id, QVXGOMoveState state)
 {
-    for (QVXGOGestureData &data : m_paintDatas)
-        data.setMoveState(data.gestureSetting().m_id == id ? state : MoveNone);
+    bool isChanged = false;
+    for (QVXGOGestureData &data : m_paintDatas) {
+        const QVXGOMoveState own = data.gestureSetting().m_id == id ? state : MoveNone;
+        isChanged |= data.getMoveState() != own;
+        data.setMoveState(own);
+    }
+    if (isChanged)
+        repaintSender();
 }
 
 void QVXGOGestureManager::GestureMouseMovePoint(QMouseEvent *event, QSize size)
@@ -235,7 +242,6 @@ void QVXGOGestureManager::hover(QPoint point, QSize size)
     const QVXGOGestureSetting setting = hit.data.gestureSetting();
     setSenderCursor(getCursorFromMouseMoveState(hit.state, setting.m_nAngle));
     highlight(setting.m_id, hit.state);
-    repaintSender();
 }
 
 /// Last of all comes the signal: its receiver may correct the box.

@@ -5,6 +5,8 @@
 
 namespace {
 
+constexpr int s_handlePx = 11;
+
 QPen penOf(const QColor &color, double width, Qt::PenStyle style = Qt::SolidLine)
 {
     return {color, width, style, Qt::SquareCap, Qt::BevelJoin};
@@ -19,10 +21,24 @@ void drawFrame(QPainter &painter, const QVXGOGesturePaintData &box, const QPen &
     }
 }
 
-void drawCircle(QPainter &painter, const QPointF &centre, double radius, const QPen &pen)
+/// Many boxes may be selected, so a handle is drawn once and copied.
+QImage handleImage(double pixelRatio, const QColor &color, const QColor &border, bool highlighted)
 {
-    painter.setPen(pen);
-    painter.drawEllipse(centre, radius, radius);
+    constexpr QPointF centre(s_handlePx / 2.0, s_handlePx / 2.0);
+    QImage image(QSize(s_handlePx, s_handlePx) * pixelRatio, QImage::Format_ARGB32_Premultiplied);
+    image.setDevicePixelRatio(pixelRatio);
+    image.fill(Qt::transparent);
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::Antialiasing);
+    if (highlighted) {
+        painter.setBrush(color);
+    } else {
+        painter.setPen(penOf(color, 2));
+        painter.drawEllipse(centre, 4, 4);
+    }
+    painter.setPen(penOf(border, 1));
+    painter.drawEllipse(centre, 5, 5);
+    return image;
 }
 
 }  // namespace
@@ -31,27 +47,28 @@ void QVXGOGestureManager::GesturePaintEvent(QPainter *painter, QSize size)
 {
     if (m_bProhibitOperation)
         return;
-    QList<QVXGOGesturePaintData> boxes;
-    for (const QVXGOGestureData &data : qAsConst(m_paintDatas))
-        boxes << data.getGesturePaintData(size);
-
     painter->save();
-    painter->setRenderHint(QPainter::Antialiasing);
     painter->setBrush(Qt::NoBrush);
     // Dashes take the place of the black below them, whatever lies under both.
     painter->setCompositionMode(QPainter::CompositionMode_Source);
-    for (const QVXGOGesturePaintData &box : qAsConst(boxes)) {
+    QList<QVXGOPaintPoint> handles;
+    for (const QVXGOGestureData &data : qAsConst(m_paintDatas)) {
+        if (data.gestureSetting().m_bEmptySize)
+            continue;  // there is no text to stand around
+        const QVXGOGesturePaintData box = data.getGesturePaintData(size);
+        // Upright and level lines are sharper without.
+        painter->setRenderHint(QPainter::Antialiasing, data.gestureSetting().m_nAngle % 90 != 0);
         drawFrame(*painter, box, penOf(Qt::black, 1));
         drawFrame(*painter, box, penOf(m_lineColor, 1, Qt::DashLine));
+        handles << box.points;
     }
     painter->setCompositionMode(QPainter::CompositionMode_SourceOver);
-    for (const QVXGOGesturePaintData &box : qAsConst(boxes)) {
-        for (const QVXGOPaintPoint &handle : box.points) {
-            painter->setBrush(handle.bHighlight ? QBrush(m_pointColor) : QBrush(Qt::NoBrush));
-            if (!handle.bHighlight)
-                drawCircle(*painter, handle.point, 4, penOf(m_pointColor, 2));
-            drawCircle(*painter, handle.point, 5, penOf(m_pointBorderColor, 1));
-        }
+    const double pixelRatio = painter->device()->devicePixelRatioF();
+    const QImage images[] = {handleImage(pixelRatio, m_pointColor, m_pointBorderColor, false),
+                             handleImage(pixelRatio, m_pointColor, m_pointBorderColor, true)};
+    for (const QVXGOPaintPoint &handle : qAsConst(handles)) {
+        painter->drawImage(handle.point - QPointF(s_handlePx, s_handlePx) / 2,
+                           images[handle.bHighlight]);
     }
     painter->restore();
     drawNearLine(painter, size);

@@ -144,6 +144,8 @@ void QMainWidget::InitGesture()
             &QMainWidget::OnGestureOpearete);
     connect(m_gestureSubject.get(), &QGestureSubject::emitGestureChange, m_proCtrl,
             &QSubtitleProEditorCtrl::OnGestureOpreatedChange);
+    connect(m_gestureSubject.get(), &QGestureSubject::emitGestureChange, m_playWidget,
+            &QTLPlayWidget::updataScreenTimer);  // the text stays under the mouse
     connect(m_gestureSubject.get(), &QGestureSubject::emitRefreshOpsitionUi, m_proCtrl,
             &QSubtitleProEditorCtrl::OnRefreshOpsitionUi);
     connect(m_proCtrl, &QSubtitleProEditorCtrl::emitRefreshGesture, m_gestureSubject.get(),
