@@ -5,6 +5,7 @@
 #include "RegisterTest.h"
 
 #include "AskMessageDlg.h"
+#include "QProIndicatorDlg.h"
 #include "QSubtitleItemWgt.h"
 #include "QSubtitleListDlg.h"
 #include "QSubtitleListManager.h"
@@ -146,11 +147,19 @@ private slots:
         QTRY_COMPARE(QApplication::activeWindow(), m_dialog);
         checkPlace(2);
 
-        clickDelete(0);  // the current one
+        // The current one: the workspace shows that it loads another.
+        const auto loading = connect(m_bar, &QTailToolbarWgt::emitSubtitleOperat, this, [this] {
+            QProIndicatorDlg dialog(m_workspace);
+            QTimer::singleShot(200, &dialog, &QDialog::close);
+            dialog.exec();
+        });
+        clickDelete(0);
         QTRY_COMPARE(m_workspace->calls(), QStringList("list changed"));
         m_workspace->takeCalls();
         QCOMPARE(listNames(), QString("three"));
         QCOMPARE(m_button->text(), QString("No subtitle"));
+        QTRY_COMPARE(QApplication::activeWindow(), m_dialog);
+        disconnect(loading);
         checkPlace(1);
         QTRY_COMPARE(m_dialog->findChildren<QSubtitleItemWgt *>().size(), 1);
         clickDelete(0);

@@ -73,6 +73,12 @@ void QSubtitleListDlg::Init()
     m_keepAll->setChecked(QSubtitleListManager::IsKeepAllSubtitle);
     InitArea();
 
+    m_settling.setSingleShot(true);
+    m_settling.setInterval(300);
+    connect(&m_settling, &QTimer::timeout, this, [this] {
+        if (isVisible() && !isActiveWindow())
+            activateWindow();
+    });
     connect(m_keepAll, &QVXCheckBox::clicked, registry(),
             &QSubtitleListManager::setKeepAllSubtitleList);
     connect(m_website, &QVXBaseButton::clicked, this, &QSubtitleListDlg::OnBtnWebsite);
@@ -145,8 +151,21 @@ void QSubtitleListDlg::OnSelectItem()
 void QSubtitleListDlg::OnDeleteItem()
 {
     const int index = indexOfSender();
-    if (index < 0 || !isDeletionConfirmed(m_rows[index]->getName()))
+    if (index < 0)
         return;
+    m_isDeleting = true;
+    if (isDeletionConfirmed(m_rows[index]->getName()))
+        deleteList(index);
+    m_isDeleting = false;
+    if (m_rows.empty()) {
+        close();
+        return;
+    }
+    m_settling.start();
+}
+
+void QSubtitleListDlg::deleteList(int index)
+{
     QBaseSubtitleItemWgt *row = m_rows[index];
     m_rows.erase(m_rows.begin() + index);
     row->hide();
@@ -159,12 +178,10 @@ void QSubtitleListDlg::OnDeleteItem()
         m_rows[i]->setIndex(i);
     emit emitSubtitleItemOperat(wasCurrent);
 
-    if (m_rows.empty()) {
-        close();
-        return;
+    if (!m_rows.empty()) {
+        resetControlLocation();
+        emit emitSubtitleDelete();
     }
-    resetControlLocation();
-    emit emitSubtitleDelete();
 }
 
 bool QSubtitleListDlg::isDeletionConfirmed(const QString &name)
@@ -179,10 +196,7 @@ bool QSubtitleListDlg::isDeletionConfirmed(const QString &name)
     question.setMessageIcon(QVXMessageBox::HelpIcon);
     question.setStrCheck(tr("Don't remind me again."));
     question.setChecked(false);
-    m_isAsking = true;
     const bool isConfirmed = question.exec() == QDialog::Accepted;
-    m_isAsking = false;
-    activateWindow();
     if (isConfirmed && question.getChecked())
         QVXProjectSetting::SetItemValue(s_remindGroup, s_remindKey, QStringLiteral("N"));
     return isConfirmed;
@@ -210,7 +224,7 @@ void QSubtitleListDlg::OnBtnWebsite()
 
 bool QSubtitleListDlg::event(QEvent *event)
 {
-    if (event->type() == QEvent::WindowDeactivate && !m_isAsking) {
+    if (event->type() == QEvent::WindowDeactivate && !m_isDeleting && !m_settling.isActive()) {
         emit emitChangeNameFinish();
         close();
         return true;

@@ -2,6 +2,8 @@
 
 #include "QVXStandardDialog.h"
 
+#include <QTimer>
+
 #include <vector>
 
 class QBaseSubtitleItemWgt;
@@ -47,11 +49,15 @@ private:
     void Init();
     void InitArea();
     int indexOfSender() const;
+    void deleteList(int index);
     bool isDeletionConfirmed(const QString &name);
 
     QVXBaseButton *m_website;
     QVXCheckBox *m_keepAll;
     QVXScrollAreaWgt *m_area;
     std::vector<QBaseSubtitleItemWgt *> m_rows;
-    bool m_isAsking = false;  // the question takes the keyboard, but the popup stays
+    bool m_isDeleting = false;  // other dialogs take the keyboard, but the popup stays
+    /// Runs after that. The window manager then gives the keyboard to the main window; a request
+    /// that comes earlier is lost or crosses its own.
+    QTimer m_settling;
 };
