@@ -292,13 +292,16 @@ void memory(const QByteArray &path)
 {
     const int64_t before = memoryInUse();
     Player player(path);
+    const int64_t open = memoryInUse() - before;
     OrvPlayerPlay(player);
     int64_t most = 0;
     for (int i = 0; i < 30; ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
         most = qMax(most, memoryInUse() - before);
     }
-    std::printf("playing 4K: %d MB\n", int(most >> 20));
+    const double closing = measure([&] { OrvPlayerCloseInput(player); });
+    std::printf("4K: %d MB when opened, %d MB while it plays; closed within %.1f ms\n",
+                int(open >> 20), int(most >> 20), closing);
 }
 
 }  // namespace

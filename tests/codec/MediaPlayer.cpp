@@ -28,6 +28,9 @@ private slots:
     void playsInTime_data();
     void playsInTime();
     void endsAndBeginsAgain();
+    void outlastsTheShorterStream_data();
+    void outlastsTheShorterStream();
+    void showsTextsOfTheMoment();
 
 private:
     TestMedia m_media;
@@ -225,6 +228,70 @@ void MediaPlayer::endsAndBeginsAgain()
     QCOMPARE(OrvPlayerIsAtEnd(player), 0);
     QCOMPARE(OrvPlayerGetCurrentTime(player), int64_t(0));
     QTRY_COMPARE(player.last().time, qint64(0));
+}
+
+void MediaPlayer::outlastsTheShorterStream_data()
+{
+    QTest::addColumn<QString>("streams");
+    QTest::newRow("sound ends first") << "testsrc2=s=64x64:r=25:d=3 -f lavfi -i sine=d=1";
+    QTest::newRow("pictures end first") << "testsrc2=s=64x64:r=25:d=1 -f lavfi -i sine=d=3";
+    QTest::newRow("sound begins late") << "testsrc2=s=64x64:r=25:d=3 -itsoffset 2 -f lavfi -i "
+                                          "sine=d=1";
+}
+
+void MediaPlayer::outlastsTheShorterStream()
+{
+    QFETCH(QString, streams);
+    const QByteArray path = m_media.make(QString("unequal%1.mkv").arg(qHash(streams)),
+                                         "-f lavfi -i " + streams + " -pix_fmt yuv420p");
+    TestPlayer player;
+    QVERIFY(player.open(path));
+    OrvPlayerSetSpeed(player, 200);
+    OrvPlayerPlay(player);
+    int64_t before = 0;
+    while (!OrvPlayerIsAtEnd(player)) {
+        QTest::qWait(100);
+        const int64_t now = OrvPlayerGetCurrentTime(player);
+        QVERIFY2(now > before || now == 0, "the clock stands");
+        before = now;
+    }
+    QVERIFY(qAbs(OrvPlayerGetCurrentTime(player) - 3000000) < 100000);
+}
+
+void MediaPlayer::showsTextsOfTheMoment()
+{
+    // One picture in a second, and a text that shows for a part of it.
+    const QByteArray path = m_media.make("slow.mkv", "-f lavfi -i color=gray:s=320x180:r=1:d=4 "
+                                                     "-pix_fmt yuv420p");
+    TestPlayer player;
+    QVERIFY(player.open(path));
+    const QByteArray clean = player.last().bytes;
+    OrvOverlaySetCount(player, 1);
+    OrvOverlaySelect(player, OrvOverlayGetAt(player, 0));
+    OrvOverlaySetTimeRange(player, 1234000, 300000);
+    OrvTextSetBaseSize(player, 72);
+    OrvTextSetScale(player, 57600, 57600, 57600);
+    OrvTextSetColor(player, 0xFFFFFFFF);
+    OrvTextSetAlignment(player, 0x20);
+    OrvTextSetString(player, "Text");
+
+    // While paused it is there as soon as the time is.
+    QVERIFY(player.seek(1233000).bytes == clean);
+    QVERIFY(player.seek(1234000).bytes != clean);
+    QVERIFY(player.seek(1534000).bytes == clean);
+    // While playing it comes and goes, though the picture stands.
+    player.seek(1000000);
+    player.clear();
+    OrvPlayerPlay(player);
+    QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 1900000);
+    OrvPlayerPause(player);
+    int changes = 0;
+    bool shows = false;
+    for (const ShownPicture &picture : player.shown()) {
+        changes += (picture.bytes != clean) != shows;
+        shows = picture.bytes != clean;
+    }
+    QCOMPARE(changes, 2);
 }
 
 static const RegisterTest<MediaPlayer> s_registered("asan tsan");

@@ -27,7 +27,7 @@ void OrvSetDataFolder(const char *path);
 /* Pixel formats that the frame callback may deliver; 0 and 30 are possible and the default. */
 void OrvSetOutputPixelFormats(const int32_t *formats, int count);
 
-/* Resolution that texts with effects are written for. Sizes of plain texts do not depend on it. */
+/* Resolution that effects of texts are written for; sizes of texts do not depend on it. */
 void OrvSetScriptResolution(int width, int height);
 
 /* 0xAARRGGBB as limited-range YUV (matrix: see OrvColorMatrix), for the three calls below. */

@@ -90,7 +90,7 @@ void OrvPlayerSetSpeed(OrvPlayer *player, int percent);
 /* The reciprocal of the speed, which says nothing new: remembered only. */
 void OrvPlayerSetTimeScale(OrvPlayer *player, int percent);
 
-/* 1: hands no more sound to the device, until 0. */
+/* Around changes of the volume, which need no pause here: without effect. */
 void OrvPlayerHoldAudio(OrvPlayer *player, int hold);
 
 /* 100: unchanged; above, the sound is amplified and cut at full scale. */

@@ -18,10 +18,6 @@ public:
     std::atomic<bool> deliversPlanar{true};
     std::atomic<bool> deliversPacked{true};
 
-    // Resolution that texts with effects are written for.
-    std::atomic<int> scriptWidth{768};
-    std::atomic<int> scriptHeight{576};
-
 private:
     Library();
 };

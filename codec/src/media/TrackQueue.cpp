@@ -198,7 +198,7 @@ void OrvTrackSetVideoSize(OrvTrack *track, int width, int height)
     track->queue->height = height;
 }
 
-// The frames say themselves in which format they are.
+// The frames say themselves in which format they are and how many channels they have.
 void OrvTrackSetFormat(OrvTrack *, int) {}
 
 void OrvTrackSetFlag(OrvTrack *, int) {}
@@ -211,11 +211,7 @@ void OrvTrackSetSampleRate(OrvTrack *track, int rate)
         track->queue->sampleRate = rate;
 }
 
-void OrvTrackSetChannels(OrvTrack *track, int channels)
-{
-    if (track)
-        track->queue->channels = channels;
-}
+void OrvTrackSetChannels(OrvTrack *, int) {}
 
 void OrvTrackSetBitsPerSample(OrvTrack *, int) {}
 

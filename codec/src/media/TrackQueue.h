@@ -24,7 +24,6 @@ public:
     std::atomic<int> width{0};
     std::atomic<int> height{0};
     std::atomic<int> sampleRate{0};
-    std::atomic<int> channels{0};
 
     void setSeekCallback(OrvTrackSeekCallback callback, void *context);
 

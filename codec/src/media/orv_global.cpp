@@ -55,14 +55,8 @@ void OrvSetOutputPixelFormats(const int32_t *formats, int count)
     library.deliversPacked = packed || !planar;
 }
 
-void OrvSetScriptResolution(int width, int height)
-{
-    if (width < 1 || height < 1)
-        return;
-    Library &library = Library::instance();
-    library.scriptWidth = width;
-    library.scriptHeight = height;
-}
+// Texts are sized by the picture alone.
+void OrvSetScriptResolution(int, int) {}
 
 uint32_t OrvColorFromRgba(uint32_t argb, int matrix, int)
 {

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int64_t SoundAhead = 300000;  // decoded before it is needed
 constexpr int64_t SoundShort = 100000;  // less than this comes before pictures
-constexpr int64_t AheadBytes = 50 << 20;
+constexpr int64_t AheadBytes = 40 << 20;
 constexpr int MostAhead = 6;  // pictures
 
 int mostAhead(const FrameSource::Facts &facts)

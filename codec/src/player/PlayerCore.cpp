@@ -1,5 +1,7 @@
 #include "PlayerCore.h"
 
+#include "ThreadKeeper.h"
+
 #include <algorithm>
 
 namespace {
@@ -98,6 +100,8 @@ void PlayerCore::closeInput()
         return;
     playback->close();
     scene->setPictureSize(0, 0, 1);
+    // Whoever holds it last frees decoders, which wait for the pictures they have begun.
+    ThreadKeeper::start([last = std::move(playback)] {}, [] {});
 }
 
 std::shared_ptr<Playback> PlayerCore::playback() const
