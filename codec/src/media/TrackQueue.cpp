@@ -1,5 +1,6 @@
 #include "TrackQueue.h"
 
+#include "Guarded.h"
 #include "MediaInput.h"
 #include "PixelFormats.h"
 #include "orv_media.h"
@@ -231,7 +232,7 @@ void OrvTrackReset(OrvTrack *track)
 
 int OrvTrackPushFrame(OrvTrack *track, OrvFrame *frame)
 {
-    return track && frame && track->queue->push(*frame);
+    return guarded(false, [&] { return track && frame && track->queue->push(*frame); });
 }
 
 uint64_t OrvTrackGetQueuedBytes(OrvTrack *track)

@@ -1,3 +1,4 @@
+#include "Guarded.h"
 #include "MediaInput.h"
 #include "Orientation.h"
 #include "OrvBitmap.h"
@@ -208,7 +209,7 @@ int OrvReaderOpenFile(OrvReader *reader, const char *path)
     if (!reader)
         return 0;
     reader->close();
-    return reader->opened(reader->input.openFile(path));
+    return guarded(0, [&] { return reader->opened(reader->input.openFile(path)); });
 }
 
 int OrvReaderOpenFileAlt(OrvReader *reader, const char *path)
@@ -221,7 +222,7 @@ int OrvReaderOpenStream(OrvReader *reader, OrvStream *stream)
     if (!reader)
         return 0;
     reader->close();
-    return reader->opened(reader->input.openStream(stream));
+    return guarded(0, [&] { return reader->opened(reader->input.openStream(stream)); });
 }
 
 void OrvReaderClose(OrvReader *reader)
@@ -408,7 +409,7 @@ const char *OrvReaderReadSubtitle(OrvReader *reader, int *i, int64_t *start, int
     if (!formatOf(reader))
         return nullptr;
     reader->beginUse(OrvReader::Use::Subtitles);
-    if (!reader->subtitles->next(reader->event))
+    if (!guarded(false, [reader] { return reader->subtitles->next(reader->event); }))
         return nullptr;
     if (i)
         *i = reader->event.track;
@@ -463,7 +464,10 @@ void OrvPacketFree(OrvPacket *packet)
 OrvBitmap *OrvReaderDecodeVideoFrame(OrvReader *reader, int64_t time, int exact, int width,
                                      int height, int)
 {
-    return formatOf(reader) ? reader->picture(time, exact != 0, width, height) : nullptr;
+    if (!formatOf(reader))
+        return nullptr;
+    return guarded(static_cast<OrvBitmap *>(nullptr),
+                   [&] { return reader->picture(time, exact != 0, width, height); });
 }
 
 void OrvReaderFreeFrame(OrvBitmap *bitmap)

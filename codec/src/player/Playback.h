@@ -66,6 +66,7 @@ private:
 
     // Playback_show.cpp: the thread that shows.
     void show();
+    void showPictures();
     bool takePicture();
     bool takeDuePicture();
     bool takePreview();

@@ -1,3 +1,4 @@
+#include "Guarded.h"
 #include "OrvFrame.h"
 #include "PixelFormats.h"
 #include "Playback.h"
@@ -24,6 +25,17 @@ int mostPast(const Picture &picture)
 
 void Playback::show()
 {
+    guarded(0, [this] {
+        showPictures();
+        return 0;
+    });
+    const std::lock_guard lock(m_mutex);
+    m_showEnded = true;
+    m_changed.notify_all();
+}
+
+void Playback::showPictures()
+{
     Lock lock(m_mutex);
     m_showThread = std::this_thread::get_id();
     while (!m_closing) {
@@ -37,8 +49,6 @@ void Playback::show()
         checkEnd();
         m_showWake.wait_until(lock, nextEvent());
     }
-    m_showEnded = true;
-    m_changed.notify_all();
 }
 
 bool Playback::takePicture()

@@ -1,5 +1,7 @@
 #include "ThreadKeeper.h"
 
+#include "Guarded.h"
+
 #include <atomic>
 #include <list>
 #include <mutex>
@@ -42,7 +44,10 @@ public:
         KeptThread &kept = m_threads.emplace_back();
         kept.stop = std::move(stop);
         kept.thread = std::thread([&kept, work = std::move(work)]() mutable {
-            work();
+            guarded(0, [&work] {
+                work();
+                return 0;
+            });
             work = nullptr;  // what it holds is freed here, not where the thread is joined
             kept.done = true;
         });

@@ -1,4 +1,5 @@
 #include "orv_player.h"
+#include "Guarded.h"
 #include "OrvBitmap.h"
 #include "OrvPlayer.h"
 
@@ -88,12 +89,14 @@ OverlayScene *overlaySceneOf(OrvPlayer *player)
 
 OrvPlayer *OrvPlayerCreate(uint32_t flags)
 {
-    return new OrvPlayer(std::make_shared<PlayerCore>(flags));
+    return guarded(static_cast<OrvPlayer *>(nullptr),
+                   [flags] { return new OrvPlayer(std::make_shared<PlayerCore>(flags)); });
 }
 
 OrvPlayer *OrvPlayerCreateView(OrvPlayer *player)
 {
-    return player ? new OrvPlayer(player->core) : nullptr;
+    return guarded(static_cast<OrvPlayer *>(nullptr),
+                   [player] { return player ? new OrvPlayer(player->core) : nullptr; });
 }
 
 void OrvPlayerDestroy(OrvPlayer *player)
@@ -107,8 +110,10 @@ int OrvPlayerOpenFile(OrvPlayer *player, const char *path, uint32_t width, uint3
     if (!player)
         return 0;
     const std::shared_ptr<PlayerCore> core = player->core;
-    return core->open([path](MediaInput &input) { return input.openFile(path); }, width, height,
-                      pull != 0);
+    return guarded(false, [&] {
+        return core->open([path](MediaInput &input) { return input.openFile(path); }, width, height,
+                          pull != 0);
+    });
 }
 
 int OrvPlayerOpenStream(OrvPlayer *player, OrvStream *stream, uint32_t width, uint32_t height, int,
@@ -117,8 +122,10 @@ int OrvPlayerOpenStream(OrvPlayer *player, OrvStream *stream, uint32_t width, ui
     if (!player)
         return 0;
     const std::shared_ptr<PlayerCore> core = player->core;
-    return core->open([stream](MediaInput &input) { return input.openStream(stream); }, width,
-                      height, pull != 0);
+    return guarded(false, [&] {
+        return core->open([stream](MediaInput &input) { return input.openStream(stream); }, width,
+                          height, pull != 0);
+    });
 }
 
 void OrvPlayerAbort(OrvPlayer *player)
@@ -282,8 +289,11 @@ uint8_t *OrvPlayerGetAudioData(OrvPlayer *player, int levels)
     const std::shared_ptr<Playback> playback = playbackOf(player);
     if (!playback)
         return nullptr;
-    const std::vector<float> samples = playback->heardSound(player->core->soundInterval);
-    return samples.empty() ? nullptr : waveFile(samples, playback->facts().soundRate, levels != 0);
+    return guarded(static_cast<uint8_t *>(nullptr), [&]() -> uint8_t * {
+        const std::vector<float> samples = playback->heardSound(player->core->soundInterval);
+        return samples.empty() ? nullptr
+                               : waveFile(samples, playback->facts().soundRate, levels != 0);
+    });
 }
 
 void OrvPlayerFreeAudioData(uint8_t *data)
@@ -319,5 +329,6 @@ void OrvPlayerSetAudioOption(OrvPlayer *, int, int) {}
 OrvFrame *OrvPlayerReadAudioFrame(OrvPlayer *player)
 {
     const std::shared_ptr<SoundPuller> puller = pullerOf(player);
-    return puller ? puller->next().release() : nullptr;
+    return guarded(static_cast<OrvFrame *>(nullptr),
+                   [&] { return puller ? puller->next().release() : nullptr; });
 }

@@ -1,3 +1,4 @@
+#include "Guarded.h"
 #include "OrvPlayer.h"
 #include "TrackSource.h"
 #include "orv_media.h"
@@ -69,6 +70,8 @@ int OrvPlayerPrepare(OrvPlayer *player, int)
     if (!video && !sound)
         return 0;
     player->core->closeInput();
-    return player->core->play(
-        std::make_unique<TrackSource>(std::move(video), std::move(sound), tracks.repeat));
+    return guarded(false, [&] {
+        return player->core->play(
+            std::make_unique<TrackSource>(std::move(video), std::move(sound), tracks.repeat));
+    });
 }
