@@ -1,5 +1,5 @@
 // Figures of the player beside those of ffmpeg for the same work on the same machine, one after the
-// other. Run it on a quiet machine: tests/common/run-test build/dev/bin/PlayerSpeed
+// other. Run it on a quiet machine: tests/common/run-test build/dev/bin/PlayerBenchmark
 
 #include "orvane.h"
 
