@@ -107,6 +107,8 @@ private slots:
     void transparentBoxIsUnseen();
     void drawsTagsAsText();
     void usesFontFiles();
+    void usesTheFirstFaceInEveryStyle_data();
+    void usesTheFirstFaceInEveryStyle();
     void lettersKeepTheirShapeOnWidePixels();
     void standsStillInEveryLocale();
 
@@ -456,6 +458,58 @@ void OverlayPictures::usesFontFiles()
     QVERIFY(stage.picture().bytes == expected.bytes);
     OrvTextSetFontFile(stage.player, m_media.path("missing.dat").toUtf8());
     QVERIFY(!stage.picture().drawnArea(Gray).isEmpty());
+}
+
+void OverlayPictures::usesTheFirstFaceInEveryStyle_data()
+{
+    QTest::addColumn<bool>("bold");
+    QTest::addColumn<bool>("italic");
+    QTest::newRow("regular") << false << false;
+    QTest::newRow("bold") << true << false;
+    QTest::newRow("italic") << false << true;
+    QTest::newRow("bold italic") << true << true;
+}
+
+/// The second face of this collection is monospaced and also answers to the name of the first; the
+/// system has both installed.
+void OverlayPictures::usesTheFirstFaceInEveryStyle()
+{
+    QFETCH(bool, bold);
+    QFETCH(bool, italic);
+    QProcess search;
+    search.start("fc-match", {"-f", "%{file}", "WenQuanYi Micro Hei"});
+    QVERIFY(search.waitForFinished());
+    const QByteArray file = search.readAllStandardOutput();
+    QVERIFY2(file.endsWith(".ttc"), file);
+
+    OverlayStage stage(plainVideo({1280, 720}));
+    StageLine line;
+    line.fontFile = file;
+    line.outline = 0.0;
+    const auto widthOf = [&](const QByteArray &text) {
+        line.text = text;
+        stage.removeAll();
+        stage.add(line);
+        double x[4] = {};
+        double y[4] = {};
+        OrvTextGetCorners(stage.player, x, y);
+        const QRect drawn = stage.picture().drawnArea(Gray);
+        const QRectF box(x[0] * 1280, y[0] * 720, (x[1] - x[0]) * 1280, (y[2] - y[0]) * 720);
+        // Slanted and emboldened letters reach a little out of their advance.
+        const bool isInside = box.adjusted(-2, -2, 8, 2).contains(drawn);
+        return isInside && drawn.width() > box.width() * 0.8 ? box.width() : -1.0;
+    };
+    const double regular = widthOf("WWWW");
+    line.bold = bold;
+    line.italic = italic;
+    const double narrow = widthOf("iiii");
+    const double wide = widthOf("WWWW");
+    QVERIFY2(narrow > 0 && wide > narrow * 2 && std::abs(wide - regular) < regular * 0.1,
+             qPrintable(QString("%1, %2, regular %3").arg(narrow).arg(wide).arg(regular)));
+    const StagePicture styled = stage.picture();
+    line.bold = line.italic = false;
+    widthOf("WWWW");
+    QCOMPARE(stage.picture().bytes != styled.bytes, bold || italic);
 }
 
 void OverlayPictures::lettersKeepTheirShapeOnWidePixels()

@@ -1,22 +1,18 @@
 #include "TextRenderer.h"
 
-#include "OrvStream.h"
+#include "FontFile.h"
 
-#include <algorithm>
 #include <charconv>
 #include <cstdlib>
 #include <cstring>
-#include <fontconfig/fontconfig.h>
 #include <new>
 #include <thread>
-#include <vector>
 
 namespace {
 
 constexpr const char *DefaultFamily = "sans-serif";
-constexpr size_t MostSizes = 20000;             // remembered sizes of text boxes
-constexpr int64_t LargestFontFile = 256 << 20;  // bytes
-constexpr uint32_t BoxColor = 0x01020300;       // of the measured box, 0xRRGGBBTT: no text has it
+constexpr size_t MostSizes = 20000;        // remembered sizes of text boxes
+constexpr uint32_t BoxColor = 0x01020300;  // of the measured box, 0xRRGGBBTT: no text has it
 constexpr uint32_t MeasuredTextColor = 0xFFFFFF00;
 
 /// libass tells of every font it opens; nobody listens.
@@ -71,21 +67,6 @@ std::string plainNumber(double value)
 uint32_t assColor(uint32_t argb)
 {
     return argb << 8 | (255 - (argb >> 24));
-}
-
-/// The name of the first face in a font file, empty when it has none.
-std::string familyInFile(const std::string &path)
-{
-    int faces = 0;
-    const auto file = reinterpret_cast<const FcChar8 *>(path.c_str());
-    FcPattern *pattern = FcFreeTypeQuery(file, 0, nullptr, &faces);
-    FcChar8 *family = nullptr;
-    std::string name;
-    if (pattern && FcPatternGetString(pattern, FC_FAMILY, 0, &family) == FcResultMatch)
-        name = reinterpret_cast<const char *>(family);
-    if (pattern)
-        FcPatternDestroy(pattern);
-    return name;
 }
 
 }  // namespace
@@ -253,19 +234,14 @@ std::string TextRenderer::familyOf(const std::string &fontFile)
     if (known != m_fontFiles.end())
         return known->second;
 
-    const std::string family = familyInFile(fontFile);
-    OrvStream *stream = family.empty() ? nullptr : OrvStreamOpenFile(fontFile.c_str(), 0);
-    if (!stream)
+    const std::string ownName = "Font file " + std::to_string(m_fontFiles.size() + 1);
+    const FontFile font = FontFile::read(fontFile, ownName);
+    if (font.family.empty())
         return {};
-    const StreamReference file(stream);
-    OrvStreamRelease(stream);
-    std::vector<char> bytes(size_t(std::clamp<int64_t>(file->size(), 0, LargestFontFile)));
-    if (bytes.empty() || file->readAt(0, bytes.data(), int64_t(bytes.size())) != file->size())
-        return {};
-    ass_add_font(m_library, fontFile.c_str(), bytes.data(), int(bytes.size()));
+    ass_add_font(m_library, fontFile.c_str(), font.bytes.data(), int(font.bytes.size()));
     loadFonts();
-    m_fontFiles[fontFile] = family;
-    return family;
+    m_fontFiles[fontFile] = font.family;
+    return font.family;
 }
 
 void TextRenderer::loadFonts()

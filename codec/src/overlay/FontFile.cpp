@@ -1,0 +1,101 @@
+#include "FontFile.h"
+
+#include "OrvStream.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <fontconfig/fontconfig.h>
+
+extern "C" {
+#include <libavutil/intreadwrite.h>
+#include <libavutil/macros.h>
+}
+
+namespace {
+
+constexpr int64_t LargestFile = 256 << 20;  // bytes
+
+/// The name of the first face, empty when there is none.
+std::string familyInFile(const std::string &path)
+{
+    int faces = 0;
+    const auto file = reinterpret_cast<const FcChar8 *>(path.c_str());
+    FcPattern *pattern = FcFreeTypeQuery(file, 0, nullptr, &faces);
+    FcChar8 *family = nullptr;
+    std::string name;
+    if (pattern && FcPatternGetString(pattern, FC_FAMILY, 0, &family) == FcResultMatch)
+        name = reinterpret_cast<const char *>(family);
+    if (pattern)
+        FcPatternDestroy(pattern);
+    return name;
+}
+
+/// A table of names that holds only the family, in English for Windows.
+std::vector<char> nameTable(const std::string &family)
+{
+    const auto length = uint16_t(family.size() * 2);
+    const uint16_t numbers[] = {0, 1, 18, 3, 1, 0x409, 1, length, 0};  // the text begins at byte 18
+    std::vector<char> table;
+    const auto add = [&table](uint16_t number) {
+        table.push_back(char(number >> 8));
+        table.push_back(char(number & 0xFF));
+    };
+    std::for_each(std::begin(numbers), std::end(numbers), add);
+    std::for_each(family.begin(), family.end(), add);
+    return table;
+}
+
+/// Hides all faces but the first and gives that one this name only. False, with nothing changed,
+/// when the font does not consist of the tables of TrueType and OpenType.
+bool keepFirstFace(std::vector<char> &font, const std::string &family)
+{
+    constexpr size_t CollectionHead = 16;  // with the place of the first face
+    constexpr size_t FaceHead = 12;
+    constexpr size_t TableEntry = 16;
+    const bool isCollection =
+        font.size() >= CollectionHead && AV_RB32(font.data()) == MKBETAG('t', 't', 'c', 'f');
+    const size_t face = isCollection ? AV_RB32(&font[12]) : 0;
+    if (face + FaceHead > font.size())
+        return false;
+    const uint32_t kind = AV_RB32(&font[face]);
+    if (kind != 0x00010000 && kind != MKBETAG('O', 'T', 'T', 'O') &&
+        kind != MKBETAG('t', 'r', 'u', 'e'))
+        return false;
+
+    size_t entry = face + FaceHead;
+    const size_t end = entry + AV_RB16(&font[face + 4]) * TableEntry;
+    if (end > font.size())
+        return false;
+    while (entry < end && AV_RB32(&font[entry]) != MKBETAG('n', 'a', 'm', 'e'))
+        entry += TableEntry;
+    if (entry == end)
+        return false;
+
+    const std::vector<char> names = nameTable(family);
+    font.resize((font.size() + 3) / 4 * 4);  // tables begin at multiples of 4
+    AV_WB32(&font[entry + 8], uint32_t(font.size()));
+    AV_WB32(&font[entry + 12], uint32_t(names.size()));
+    font.insert(font.end(), names.begin(), names.end());
+    if (isCollection)
+        AV_WB32(&font[8], 1);  // the number of faces
+    return true;
+}
+
+}  // namespace
+
+FontFile FontFile::read(const std::string &path, const std::string &ownName)
+{
+    FontFile font;
+    const std::string family = familyInFile(path);
+    OrvStream *stream = family.empty() ? nullptr : OrvStreamOpenFile(path.c_str(), 0);
+    if (!stream)
+        return font;
+    const StreamReference file(stream);
+    OrvStreamRelease(stream);
+    font.bytes.resize(size_t(std::clamp<int64_t>(file->size(), 0, LargestFile)));
+    if (font.bytes.empty() ||
+        file->readAt(0, font.bytes.data(), int64_t(font.bytes.size())) != file->size())
+        return {};
+    font.family = keepFirstFace(font.bytes, ownName) ? ownName : family;
+    return font;
+}
