@@ -1,5 +1,6 @@
 // Adds the lines of a long film as the editor does, each with its measuring, beside libass laying
-// out the same texts; then shows 1080p pictures as fast as they come, with a line and without.
+// out the same texts; then types in a line of a 1080p picture, alone and among 500 others, and
+// shows such pictures as fast as they come, with a line and without.
 #include "orvane.h"
 
 #include <QProcess>
@@ -120,6 +121,42 @@ int countPicture(void *context, OrvFrame *)
     return 1;
 }
 
+/// One step of typing in the backmost of the lines that show together, until its picture is there.
+double typeAmong(const QByteArray &video, int lines)
+{
+    constexpr int Steps = 40;
+    Counter counter;
+    OrvPlayer *player = OrvPlayerCreate(1);
+    OrvPlayerSetFrameCallback(player, countPicture, &counter);
+    if (!OrvPlayerOpenFile(player, video, 0, 0, 0, 0))
+        std::exit(1);
+    for (int line = 0; line < lines; ++line) {
+        addLine(player, line);
+        OrvOverlaySetTimeRange(player, 0, 1000 * Second);
+    }
+    OrvOverlay *backmost = OrvOverlayGetAt(player, lines - 1);
+    OrvOverlaySelect(player, backmost);
+    const auto type = [&](int step) {
+        OrvTextSetString(player, textOf(-step));
+        double shift = 0.0;
+        OrvOverlayGetShift(player, backmost, &shift);
+        std::unique_lock lock(counter.mutex);
+        const int before = counter.count;
+        lock.unlock();
+        OrvPlayerRefreshFrame(player);
+        lock.lock();
+        counter.changed.wait_for(lock, std::chrono::seconds(60),
+                                 [&] { return counter.count > before; });
+    };
+    type(0);  // draws all lines
+    const double time = milliseconds([&] {
+        for (int step = 1; step <= Steps; ++step)
+            type(step);
+    });
+    OrvPlayerDestroy(player);
+    return time / Steps;
+}
+
 double playAll(const QByteArray &video, bool hasText)
 {
     Counter counter;
@@ -169,6 +206,8 @@ int main()
     QProcess::execute("ffmpeg",
                       {"-v", "error", "-f", "lavfi", "-i", "color=gray:s=1920x1080:r=25:d=42",
                        "-c:v", "libx264", "-preset", "ultrafast", "-pix_fmt", "yuv420p", video});
+    std::printf("a step of typing with its picture: %.1f ms, with 500 lines in it: %.1f ms\n",
+                typeAmong(video.toUtf8(), 1), typeAmong(video.toUtf8(), 500));
     double plain = 1e9;
     double text = 1e9;
     for (int round = 0; round < 5; ++round) {

@@ -90,8 +90,12 @@ bool OverlayScene::draw(PictureView &view, int64_t time)
             m_shownRevision = revision;
         }
         ++m_drawCount;
+        const std::vector<size_t> showing = m_shown.showingAt(time);
+        // All that can be used again, before new layers take the place of old ones.
+        for (size_t index : showing)
+            findLayer(m_shown.item(index).settings, m_shown.shift(index), view.format, picture);
         bool hasDrawn = false;
-        for (size_t index : m_shown.showingAt(time)) {
+        for (size_t index : showing) {
             const OverlayLayer &layer =
                 layerFor(m_shown.item(index).settings, m_shown.shift(index), view.format, picture);
             layer.blend(view.planes, view.lineSizes);
@@ -103,16 +107,25 @@ bool OverlayScene::draw(PictureView &view, int64_t time)
     }
 }
 
-const OverlayLayer &OverlayScene::layerFor(const std::shared_ptr<const OverlaySettings> &settings,
-                                           double shift, int format, const PictureSize &picture)
+/// Null when the object has not been drawn like this.
+const OverlayLayer *OverlayScene::findLayer(const std::shared_ptr<const OverlaySettings> &settings,
+                                            double shift, int format, const PictureSize &picture)
 {
     for (Drawn &drawn : m_drawn) {
         if (drawn.settings == settings && drawn.shift == shift && drawn.format == format &&
             drawn.picture == picture) {
             drawn.lastUse = m_drawCount;
-            return drawn.layer;
+            return &drawn.layer;
         }
     }
+    return nullptr;
+}
+
+const OverlayLayer &OverlayScene::layerFor(const std::shared_ptr<const OverlaySettings> &settings,
+                                           double shift, int format, const PictureSize &picture)
+{
+    if (const OverlayLayer *layer = findLayer(settings, shift, format, picture))
+        return *layer;
     if (m_drawn.size() >= MostDrawn) {
         const auto oldest =
             std::min_element(m_drawn.begin(), m_drawn.end(),

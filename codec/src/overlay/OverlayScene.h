@@ -69,6 +69,8 @@ private:
     };
 
     PictureSize measuredPicture() const;
+    const OverlayLayer *findLayer(const std::shared_ptr<const OverlaySettings> &settings,
+                                  double shift, int format, const PictureSize &picture);
     const OverlayLayer &layerFor(const std::shared_ptr<const OverlaySettings> &settings,
                                  double shift, int format, const PictureSize &picture);
 

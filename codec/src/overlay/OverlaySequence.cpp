@@ -72,7 +72,7 @@ ptrdiff_t OverlaySequence::find(OrvOverlay *object) const
 double OverlaySequence::shift(size_t index)
 {
     // Most texts are alone and need not even be measured.
-    if (neighboursBefore(index).empty())
+    if (!m_entries[index].isPlaced && neighboursBefore(index).empty())
         return 0.0;
 
     // A place depends on the texts that still show when this one starts, and theirs on others.
@@ -95,7 +95,7 @@ double OverlaySequence::shift(size_t index)
     return std::round(m_entries[index].shift);
 }
 
-/// The texts to make way for: they stand already when this one starts.
+/// The texts to make way for, the latest first: they stand already when this one starts.
 std::vector<size_t> OverlaySequence::neighboursBefore(size_t index) const
 {
     std::vector<size_t> found;
@@ -128,14 +128,15 @@ void OverlaySequence::place(size_t index, const std::vector<size_t> &neighbours)
                             box.bottom + outline};
     entry.area = home;
 
-    // Going on past every text in the way ends at the nearest free place.
+    // Going on past every text in the way ends at the nearest free place. Older texts mostly stand
+    // nearer to where this one begins: in their order one way past all of them is enough.
     const bool movesUp = settings.placement.anchor <= 3;
     double shift = 0.0;
     for (bool isFree = false; !isFree;) {
         isFree = true;
-        for (size_t neighbour : neighbours) {
-            const Rectangle &other = m_entries[neighbour].area;
-            if (!m_entries[neighbour].isStacked || !overlap(entry.area, other))
+        for (auto neighbour = neighbours.rbegin(); neighbour != neighbours.rend(); ++neighbour) {
+            const Rectangle &other = m_entries[*neighbour].area;
+            if (!m_entries[*neighbour].isStacked || !overlap(entry.area, other))
                 continue;
             shift = movesUp ? other.top - home.bottom : other.bottom - home.top;
             entry.area.top = home.top + shift;
