@@ -27,6 +27,7 @@
 #include "QVXTLUndoManager.h"
 #include "QVXTimeLineWgt.h"
 
+#include <QApplication>
 #include <QBoxLayout>
 #include <QKeyEvent>
 #include <QPainter>
@@ -59,7 +60,7 @@ QVXWidget *makePane(QBoxLayout::Direction direction, int minimumHeight, QWidget 
 
 QMainWidget::QMainWidget(QWidget *parent)
     : WorkspaceCommands(parent)
-    , m_lists(QSubtitleListManager::getSubtitleListManagerObject(this))
+    , m_lists(QSubtitleListManager::getSubtitleListManagerObject(qApp))
     , m_undoStack(new QUndoStack(this))
     , m_lineThread(new QInitTrackThread(this))
 {
@@ -78,6 +79,7 @@ QMainWidget::QMainWidget(QWidget *parent)
 
 QMainWidget::~QMainWidget()
 {
+    m_lists->ClearItems();
     delete m_lineThread;
     m_undoStack->disconnect(this);
     trackManager()->disconnect(this);

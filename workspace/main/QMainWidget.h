@@ -183,8 +183,9 @@ private:
     void setZoomRatio(double ratio);
     void zoomBySteps(int steps);
 
+    QSubtitleListManager *m_lists;  // the program's
+
     // Children of the workspace, or of one of them.
-    QSubtitleListManager *m_lists;
     QFileToolBarWgt *m_fileToolbar;
     QTLToolBarWgt *m_timelineToolbar;
     QTailToolbarWgt *m_outputToolbar;

@@ -1,0 +1,219 @@
+#include "RegisterTest.h"
+#include "TestMedia.h"
+#include "WorkspaceWindow.h"
+
+#include "QBaseSubtitleInfo.h"
+#include "QMediaBlockChunk.h"
+#include "QSubtitleProEditorView.h"
+#include "QTLMenuManager.h"
+#include "QTrackItemChunk.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "QVXBaseButton.h"
+#include "QVXBaseTextEdit.h"
+#include "QVXDateTimeEdit.h"
+#include "QVXGOGestureWidget.h"
+#include "QVXTimeLineWgt.h"
+#include "TreeRange.h"
+
+#include <QTest>
+#include <QUndoStack>
+
+#include <random>
+
+/// Random edits through everything that the user works with, undone and redone in full. After each
+/// step lines and tracks must be what they were when the undo stack stood there before.
+class WorkspaceWalkTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void walk_data();
+    void walk();
+
+private:
+    int random(int below) { return int(m_random() % unsigned(below)); }
+    std::vector<QMediaBlockChunk *> blocks() const;
+    QStringList state() const;
+    void edit();
+    void drag(QWidget *widget, const QPoint &from, const QPoint &by);
+    void editPanel(int kind);
+
+    std::mt19937 m_random;
+    TestMedia m_media;
+    std::unique_ptr<WorkspaceWindow> m_window;
+};
+
+std::vector<QMediaBlockChunk *> WorkspaceWalkTest::blocks() const
+{
+    std::vector<QMediaBlockChunk *> found;
+    for (int row = 0; const QTrackItemChunk *track = m_window->track(row); ++row) {
+        for (QMediaBlockChunk *block : blocksOf(*track))
+            found.push_back(block);
+    }
+    return found;
+}
+
+/// In an order that does not depend on that of the edits.
+QStringList WorkspaceWalkTest::state() const
+{
+    QStringList state;
+    for (int row = 0; const QTrackItemChunk *track = m_window->track(row); ++row) {
+        QStringList lines;
+        for (const QMediaBlockChunk *block : blocksOf(*track)) {
+            const QBaseSubtitleInfo &line = WorkspaceWindow::lineOf(block);
+            lines << QString("%1+%2 '%3' bold %4 size %5 %6 at %7 %8 %9")
+                         .arg(block->getBlockStartTime(), 9)
+                         .arg(block->getBlockDuration())
+                         .arg(line.text)
+                         .arg(line.bold)
+                         .arg(line.fontSize)
+                         .arg(line.useAlignment ? line.alignment : 0)
+                         .arg(line.useAlignment ? 0 : line.posX, 0, 'f', 4)
+                         .arg(line.useAlignment ? 0 : line.posY, 0, 'f', 4)
+                         .arg(QString::fromStdString(block->getBlockName()));
+        }
+        lines.sort();
+        state << QString("track %1 %2").arg(row).arg(track->trackIsVisible()) << lines;
+    }
+    return state;
+}
+
+void WorkspaceWalkTest::drag(QWidget *widget, const QPoint &from, const QPoint &by)
+{
+    QTest::mousePress(widget, Qt::LeftButton, {}, from);
+    for (int step = 1; step <= 3; ++step) {
+        QMouseEvent move(QEvent::MouseMove, from + by * step / 3,
+                         widget->mapToGlobal(from + by * step / 3), Qt::NoButton, Qt::LeftButton,
+                         {});
+        QCoreApplication::sendEvent(widget, &move);
+    }
+    QTest::mouseRelease(widget, Qt::LeftButton, {}, from + by);
+}
+
+void WorkspaceWalkTest::editPanel(int kind)
+{
+    auto *panel = m_window->workspace->findChild<QSubtitleProEditorView *>();
+    if (kind == 0) {
+        panel->findChild<QVXBaseTextEdit *>()->insertPlainText(QString(QChar('a' + random(26))));
+    } else if (kind == 1) {
+        const auto fields = panel->findChildren<QVXDateTimeEdit *>();
+        fields[random(2)]->setTime(QTime::fromMSecsSinceStartOfDay(random(30) * 1000));
+    } else {
+        const auto buttons = panel->findChildren<QVXBaseButton *>();
+        QVXBaseButton *button = buttons[random(buttons.size())];
+        if (button->isCheckable() && button->isEnabled())
+            button->click();
+    }
+    panel->finishEditing();
+}
+
+void WorkspaceWalkTest::edit()
+{
+    QMainWidget &workspace = *m_window->workspace;
+    const std::vector<QMediaBlockChunk *> all = blocks();
+    QMediaBlockChunk *any = all.empty() ? nullptr : all[size_t(random(int(all.size())))];
+    const int kind = random(16);
+    if (any && kind < 11) {
+        workspace.OnActionDeSelectAll();
+        m_window->timeline->trackViewView()->selectBlock(any, true);
+        if (!random(4))
+            m_window->timeline->trackViewView()->selectBlock(all[size_t(random(int(all.size())))],
+                                                             true);
+    }
+    if (kind < 2) {
+        workspace.OnActionNewSubtitle();
+    } else if (kind < 5) {
+        if (m_window->selected().size() == 1)
+            editPanel(kind - 2);
+    } else if (kind < 7) {
+        if (any)
+            drag(m_window->rows, m_window->placeOf(any), {random(200) - 100, random(3) * 31 - 31});
+    } else if (kind == 7) {
+        if (any)
+            m_window->setPlayTime((any->getBlockStartTime() + any->getBlockDuration() / 2) / 1000);
+        workspace.OnActionSplite();
+    } else if (kind == 8) {
+        workspace.QnActDeleteBkChunk();
+    } else if (kind == 9) {
+        workspace.OnActCpoyBkChunk();
+        m_window->setPlayTime(random(30) * 1000);
+        workspace.OnActPasteBkChunk();
+    } else if (kind == 10) {
+        if (m_window->selected().size() == 1) {
+            const QBaseSubtitleInfo &line = WorkspaceWindow::lineOf(any);
+            auto *picture = workspace.findChild<QVXGOGestureWidget *>();
+            const QPoint place(int((line.posX + line.measuredWidth / 2) * picture->width()),
+                               int((line.posY + line.measuredHeight / 2) * picture->height()));
+            if (picture->rect().contains(place))
+                drag(picture, place, {random(60) - 30, random(60) - 30});
+        }
+    } else if (kind == 11) {
+        workspace.OnActRemoveAllESubtitle();
+    } else if (kind == 12) {
+        workspace.OnActAddTrack();
+    } else if (kind == 13) {
+        if (m_window->track(2))
+            m_window->timeline->removeTrackItemChunk(
+                m_window->timeline->indexOf(m_window->track(random(3))));
+    } else if (kind == 14) {
+        const int row = m_window->timeline->indexOf(m_window->track(0));
+        m_window->timeline->setRowTrackVisible(row, !m_window->track(0)->trackIsVisible());
+    } else {
+        workspace.OnActionNextSubtitle();
+    }
+}
+
+void WorkspaceWalkTest::walk_data()
+{
+    QTest::addColumn<unsigned int>("seed");
+    for (unsigned int seed = 1; seed <= 10; ++seed)
+        QTest::addRow("%u", seed) << seed;
+}
+
+void WorkspaceWalkTest::walk()
+{
+    QFETCH(unsigned int, seed);
+    m_random.seed(seed);
+    m_window.reset();
+    m_window = std::make_unique<WorkspaceWindow>();
+    m_window->show();
+    QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+    m_media.write("walk.srt", "1\n00:00:02,000 --> 00:00:05,000\nOne\n\n"
+                              "2\n00:00:05,000 --> 00:00:08,000\nTwo\n\n"
+                              "3\n00:00:06,000 --> 00:00:09,000\nThree\n\n");
+    QVERIFY(m_window->open(
+        m_media.make("walk.mp4", "-f lavfi -i color=blue:s=320x180:r=5:d=30 -pix_fmt yuv420p")));
+    auto *stack = m_window->workspace->findChild<QUndoStack *>();
+
+    // By the place of the stack; unknown between two steps of one edit.
+    std::vector<QStringList> states{state()};
+    for (int i = 0; i < 60; ++i) {
+        const int place = stack->index();
+        edit();
+        if (stack->index() != place) {
+            states.resize(size_t(place) + 1);
+            states.resize(size_t(stack->index()));
+            states.push_back(state());
+        }
+        QCOMPARE(state(), states[size_t(stack->index())]);
+        for (int back = random(8) ? 0 : random(5); back > 0; --back)
+            m_window->workspace->OnBtnUndo();
+    }
+    for (int round = 0; round < 2; ++round) {
+        while (stack->canUndo()) {
+            m_window->workspace->OnBtnUndo();
+            if (const QStringList &known = states[size_t(stack->index())]; !known.isEmpty())
+                QCOMPARE(state(), known);
+        }
+        while (stack->canRedo()) {
+            m_window->workspace->OnbtnRedo();
+            if (const QStringList &known = states[size_t(stack->index())]; !known.isEmpty())
+                QCOMPARE(state(), known);
+        }
+    }
+}
+
+static const RegisterTest<WorkspaceWalkTest> s_registered;
+
+#include "WorkspaceWalkTest.moc"
