@@ -1,7 +1,6 @@
 #include "QGestureSubject.h"
 
 #include "OverlayUpdate.h"
-#include "QBaseMediaSettings.h"
 #include "QBaseUndoCommands.h"
 #include "QGestrueUndoCommans.h"
 #include "QTLPlayControl.h"
@@ -11,6 +10,7 @@
 #include "QVXTLUndoManager.h"
 #include "QVXTimeLineWgt.h"
 #include "QVeAnyUtiliy.h"
+#include "SubtitleBlock.h"
 #include "TimelineBatch.h"
 #include "TreeRange.h"
 
@@ -24,14 +24,6 @@ constexpr int s_refreshDelayMs = 30;
 
 /// Knows how far lines make way for each other. The boxes of the property panel need it, too.
 QPointer<QTLPlayManager> s_playManager;
-
-/// Null for a block without a line.
-QBaseSubtitleInfo *lineOf(const QMediaBlockChunk *block)
-{
-    auto *settings =
-        block ? static_cast<QBaseMediaSettings *>(block->getMediaSettingData()) : nullptr;
-    return settings ? settings->baseSubtitleInfo(false) : nullptr;
-}
 
 OrvOverlay *overlayOf(const QMediaBlockChunk &block)
 {
@@ -128,7 +120,7 @@ QVXTimeLineWgt *QGestureSubject::timelineWgt() const
 
 bool QGestureSubject::getGestureInfo(GestureItem &item, QMediaBlockChunk *block)
 {
-    const QBaseSubtitleInfo *line = lineOf(block);
+    const QBaseSubtitleInfo *line = subtitleLine(block);
     if (!line)
         return false;
     const double shift = line->useAlignment ? shiftOf(*block) : 0;
@@ -277,7 +269,7 @@ bool QGestureSubject::deleteSelected()
 
 void QGestureSubject::beginGesture(const GestureItem &item, qint64 operateId)
 {
-    const QBaseSubtitleInfo *line = lineOf(item.block);
+    const QBaseSubtitleInfo *line = subtitleLine(item.block);
     m_pressItem = item;
     m_pressUseAlign = line && line->useAlignment;
     m_operateId = operateId;
@@ -327,7 +319,7 @@ bool QGestureSubject::updateItem(GestureItem item)
 /// will have. The corner that the resize has left in its place stays there.
 void QGestureSubject::fitToText(GestureItem &item) const
 {
-    QBaseSubtitleInfo line = *lineOf(item.block);
+    QBaseSubtitleInfo line = *subtitleLine(item.block);
     line.scaleX = item.scaleX;
     line.setFontSize(std::max(std::round(line.getFontSize()), 1.0));
     line.useAlignment = false;
@@ -362,7 +354,7 @@ bool QGestureSubject::endUpdataItem()
 
 bool QGestureSubject::refreshGestureItem(GestureItem &item, bool useAlign)
 {
-    QBaseSubtitleInfo *line = lineOf(item.block);
+    QBaseSubtitleInfo *line = subtitleLine(item.block);
     if (!line)
         return false;
     if (useAlign || !isSameSize(item.rect.size(), {line->measuredWidth, line->measuredHeight}))

@@ -2,12 +2,12 @@
 
 #include "PlainMedia.h"
 #include "PlayerHandle.h"
-#include "QBaseMediaSettings.h"
 #include "QMediaBlockChunk.h"
 #include "QTLPlayControl.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QVXTimeLineWgt.h"
+#include "SubtitleBlock.h"
 
 #include <QMouseEvent>
 
@@ -141,13 +141,10 @@ void QTLPlayManager::playDurationChange(qint64 duration)
 
 bool QTLPlayManager::blockChunkCopyData(QMediaBlockChunk *block, QVariant &data)
 {
-    auto *settings =
-        block ? static_cast<QBaseMediaSettings *>(block->getMediaSettingData()) : nullptr;
-    QBaseSubtitleInfo line;
-    if (!settings || !settings->getSubtitleBaseInfo(line, false))
-        return false;
-    data = QVariant::fromValue(line);
-    return true;
+    const QBaseSubtitleInfo *line = subtitleLine(block);
+    if (line)
+        data = QVariant::fromValue(*line);
+    return line != nullptr;
 }
 
 bool QTLPlayManager::blockChunkCopyAudioData(QMediaBlockChunk *block, QVariant &data)

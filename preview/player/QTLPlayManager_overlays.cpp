@@ -2,10 +2,10 @@
 
 #include "OverlayUpdate.h"
 #include "PlayerHandle.h"
-#include "QBaseMediaSettings.h"
 #include "QCombinerTrackManger.h"
 #include "QMediaBlockChunk.h"
 #include "QTrackItemChunk.h"
+#include "SubtitleBlock.h"
 #include "TreeRange.h"
 #include "orv_overlay.h"
 
@@ -22,11 +22,6 @@ OrvOverlay *overlayOf(const QMediaBlockChunk &block)
 OrvAudioOverlay *audioOverlayOf(const QMediaBlockChunk &block)
 {
     return static_cast<OrvAudioOverlay *>(block.getAudioBgObject());
-}
-
-QBaseMediaSettings *settingsOf(const QMediaBlockChunk &block)
-{
-    return static_cast<QBaseMediaSettings *>(block.getMediaSettingData());
 }
 
 /// Blocks inside a combined one count their time from its start.
@@ -47,7 +42,7 @@ void QTLPlayManager::refreshBlockData(QMediaBlockChunk *block)
 {
     if (!block || !block->getIsValidChunk())
         return;
-    if (!settingsOf(*block)) {
+    if (!mediaSettings(block)) {
         const QVariant line = block->getVariant();
         if (!line.canConvert<QBaseSubtitleInfo>())
             return;
@@ -75,7 +70,7 @@ void QTLPlayManager::showLine(QMediaBlockChunk *block)
     if (const auto *track = static_cast<QTrackItemChunk *>(block->getParent()))
         OrvOverlaySetHidden(player, !track->trackIsVisible());
 
-    QBaseSubtitleInfo *info = settingsOf(*block)->baseSubtitleInfo(false);
+    QBaseSubtitleInfo *info = mediaSettings(block)->baseSubtitleInfo(false);
     refreshTextWatermarkSet(info);
     block->setVariant(QVariant::fromValue(*info));
 }
@@ -117,7 +112,7 @@ void QTLPlayManager::deletedBlockChunk(QMediaBlockChunk *bkChunk, bool bDelWater
     if (!bkChunk || !bkChunk->getParent() || !bDelWater)
         return;
     const OverlayUpdate update(m_player);
-    delete settingsOf(*bkChunk);
+    delete mediaSettings(bkChunk);
     bkChunk->setMediaSettingData(nullptr);
     deletedCombinerChunk(bkChunk);
     if (bkChunk->getWatermarkObject())

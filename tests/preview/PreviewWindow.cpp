@@ -1,6 +1,5 @@
 #include "PreviewWindow.h"
 
-#include "QBaseMediaSettings.h"
 #include "QBaseVideoWindow.h"
 #include "QImportFileThread.h"
 #include "QMediaBlockChunk.h"
@@ -9,6 +8,7 @@
 #include "QTrackManager.h"
 #include "QVXBaseSlider.h"
 #include "QVXVideoShowWidget.h"
+#include "SubtitleBlock.h"
 #include "TestMedia.h"
 #include "TreeRange.h"
 
@@ -52,7 +52,7 @@ void PreviewWindow::clear()
 {
     for (QTrackItemChunk *track : tracksOf(*timeline->trackManager(false)->trackChunks())) {
         for (QMediaBlockChunk *block : blocksOf(*track)) {
-            delete static_cast<QBaseMediaSettings *>(block->getMediaSettingData());
+            delete mediaSettings(block);
             block->setMediaSettingData(nullptr);
         }
     }
@@ -115,8 +115,7 @@ QMediaBlockChunk *PreviewWindow::addLine(const QBaseSubtitleInfo &line)
 
 QBaseSubtitleInfo *PreviewWindow::lineOf(const QMediaBlockChunk *block)
 {
-    auto *settings = static_cast<QBaseMediaSettings *>(block->getMediaSettingData());
-    return settings ? settings->baseSubtitleInfo(false) : nullptr;
+    return subtitleLine(block);
 }
 
 void PreviewWindow::toggleFullScreen()

@@ -1,6 +1,5 @@
 #include "PanelWindow.h"
 
-#include "QBaseMediaSettings.h"
 #include "QImportFileThread.h"
 #include "QMediaBlockChunk.h"
 #include "QTrackItemChunk.h"
@@ -13,6 +12,7 @@
 #include "QVXTextEdit.h"
 #include "QVXVideoShowWidget.h"
 #include "RealInput.h"
+#include "SubtitleBlock.h"
 #include "TimelineBatch.h"
 #include "TreeRange.h"
 
@@ -141,8 +141,7 @@ void PanelWindow::selectionChanged()
 
 QBaseSubtitleInfo &PanelWindow::lineOf(const QMediaBlockChunk *block)
 {
-    return *static_cast<QBaseMediaSettings *>(block->getMediaSettingData())
-                ->baseSubtitleInfo(false);
+    return *subtitleLine(block);
 }
 
 void PanelWindow::undo()

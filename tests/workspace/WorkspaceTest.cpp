@@ -8,8 +8,8 @@
 #include "QMediaBlockChunk.h"
 #include "QPlayAreaWgt.h"
 #include "QSubtitleListManager.h"
+#include "QTLMenuManager.h"
 #include "QTLToolBarWgt.h"
-#include "QTextToSubtitles.h"
 #include "QTimeTickView.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
@@ -21,6 +21,7 @@
 
 #include <QFileDialog>
 #include <QLineEdit>
+#include <QMenu>
 
 namespace {
 
@@ -357,6 +358,31 @@ private slots:
         QCOMPARE(m_window->lines().size(), 5);
     }
 
+    void contextMenus()
+    {
+        openThreeTracks();
+        const QString forOne = "Subtitle Style|%1Split||Previous Subtitle|Next Subtitle||Delete";
+        const QString forTrack = "Insert Track|%1Delete Track|Delete All Empty Tracks||"
+                                 "Delete All Blank Subtitle||Select All|"
+                                 "Select Current Track Subtitle||Find Subtitle Blocks";
+        QMediaBlockChunk *block = m_window->block("first");
+        QCOMPARE(menuAt(m_window->track(0), block), "-Delete");
+        m_window->timeline->trackViewView()->selectBlock(block, true);
+        QCOMPARE(menuAt(m_window->track(0), block), forOne.arg("-"));
+        m_window->setPlayTime(1500);
+        QCOMPARE(menuAt(m_window->track(0), block), forOne.arg(""));
+        m_window->workspace->OnActSelectAllBkChunk();
+        QCOMPARE(menuAt(m_window->track(0), block), "Delete");
+
+        QCOMPARE(menuAt(m_window->track(1), nullptr), forTrack.arg(""));
+        m_window->timeline->setRowTrackVisible(m_window->timeline->indexOf(m_window->track(1)),
+                                               false);
+        QCOMPARE(menuAt(m_window->track(1), nullptr), forTrack.arg("-"));
+        QCOMPARE(menuAt(nullptr, nullptr), QString());
+        QVERIFY(m_window->open(video("one", 4)));
+        QCOMPARE(menuAt(m_window->track(0), nullptr), forTrack.arg("-"));
+    }
+
     void zoomInStepsAndToFit()
     {
         QVERIFY(m_window->open(video("ninety", 90)));
@@ -457,6 +483,16 @@ private:
                                       {5000, 3000, "top"},
                                       {12000, 1000, "last"}})));
         QCOMPARE(m_window->lines().size(), 5);
+    }
+
+    /// The entries of a context menu, those that are off with "-" before them.
+    QString menuAt(QTrackItemChunk *track, QMediaBlockChunk *block) const
+    {
+        const QMenu *menu = m_window->timeline->menuManager()->showMenuState({}, track, block);
+        QStringList texts;
+        for (const QAction *action : menu ? menu->actions() : QList<QAction *>())
+            texts << (action->isEnabled() || action->isSeparator() ? "" : "-") + action->text();
+        return texts.join('|');
     }
 
     void click(const QString &text) const

@@ -2,7 +2,6 @@
 
 #include "AppLook.h"
 
-#include "QBaseMediaSettings.h"
 #include "QMediaBlockChunk.h"
 #include "QMenuBarManager.h"
 #include "QSubtitleListManager.h"
@@ -11,6 +10,7 @@
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "QVXTimeLineWgt.h"
+#include "SubtitleBlock.h"
 #include "TreeRange.h"
 
 #include <QScrollBar>
@@ -106,8 +106,7 @@ QStringList WorkspaceWindow::selected() const
 
 QBaseSubtitleInfo &WorkspaceWindow::lineOf(const QMediaBlockChunk *block)
 {
-    return *static_cast<QBaseMediaSettings *>(block->getMediaSettingData())
-                ->baseSubtitleInfo(false);
+    return *subtitleLine(block);
 }
 
 QTrackItemChunk *WorkspaceWindow::track(int row) const

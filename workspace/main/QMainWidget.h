@@ -165,9 +165,11 @@ private:
     void takeOpenedVideo(const QString &path);
     void giveUpVideo();
 
+    void readSubtitleFile(AnalySubtitleInfo &reader, const QString &path);
     QTrackItemChunk *trackForRow(int row);
     void hideTracksOfList();
     void clearSubtitleList();
+    static void showBlockText(QMediaBlockChunk *block);
     void blockDeleted(QMediaBlockChunk *block, bool forGood);
 
     bool hasListForNewLine();

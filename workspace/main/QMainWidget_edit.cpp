@@ -191,7 +191,7 @@ void QMainWidget::OnSubtitleChange(QMediaBlockChunk *block)
     if (!line)
         return;
     const bool newSize = line->bLayoutChanged;
-    showBlockText(block, line->text);
+    showBlockText(block);
     m_timeline->refreshBlockData(block);
     m_timeline->refreshTrackItem(static_cast<QTrackItemChunk *>(block->getParent()));
     if (newSize)

@@ -36,6 +36,18 @@ int firstTrack(const QVXTimeLineWgt &timeline)
     return timeline.getIsReverse() ? 1 : 0;
 }
 
+QBaseSubtitleInfo lineToSave(const QMediaBlockChunk &block, int row)
+{
+    QBaseSubtitleInfo line = *subtitleLine(&block);
+    // Both ends as the panel shows them: what was not touched stays as it was typed.
+    const qint64 start = block.getBlockStartTime();
+    const qint64 end = start + block.getBlockDuration();
+    line.startTime = start / kMicroseconds;
+    line.duration = end / kMicroseconds - start / kMicroseconds;
+    line.trackRow = row;
+    return line;
+}
+
 /// -1 for a file that is none of the editor's subtitles.
 int subtitleType(const QString &path)
 {
@@ -120,7 +132,7 @@ void QMainWidget::clearSubtitleList()
 {
     for (QTrackItemChunk *track : tracksOf(*trackManager()->trackChunks())) {
         for (QMediaBlockChunk *block : blocksOf(*track)) {
-            delete static_cast<QBaseMediaSettings *>(block->getMediaSettingData());
+            delete mediaSettings(block);
             block->setMediaSettingData(nullptr);
         }
     }
@@ -146,8 +158,15 @@ void QMainWidget::addInfoToTimeline(void *line)
     }
     block->setWatermarkEnable(true);
     block->setVariant(QVariant::fromValue(info));
-    showBlockText(block, info.text);
     m_timeline->refreshBlockData(block);
+    showBlockText(block);
+}
+
+/// The timeline has room for one row of text.
+void QMainWidget::showBlockText(QMediaBlockChunk *block)
+{
+    QString text = subtitleLine(block)->text;
+    block->setBlockName(text.replace(QLatin1Char('\n'), QLatin1Char(' ')).toStdString());
 }
 
 /// Makes the tracks that are missing up to it.
@@ -196,16 +215,9 @@ void QMainWidget::OnSaveTmpSubtitleList()
         track->getLocationSortList(blocks, true);
         for (IBaseChunk *chunk : blocks) {
             const auto *block = static_cast<QMediaBlockChunk *>(chunk);
-            const QBaseSubtitleInfo *line = subtitleLine(block);
-            if (!line)
+            if (!subtitleLine(block))
                 continue;
-            all.push_back(*line);
-            // Both ends as the panel shows them: what was not touched stays as it was typed.
-            const qint64 start = block->getBlockStartTime();
-            const qint64 end = start + block->getBlockDuration();
-            all.back().startTime = start / kMicroseconds;
-            all.back().duration = end / kMicroseconds - start / kMicroseconds;
-            all.back().trackRow = row;
+            all.push_back(lineToSave(*block, row));
             if (track->trackIsVisible())
                 shown.push_back(all.back());
         }
@@ -242,19 +254,10 @@ void QMainWidget::OnAddSubtitleFile()
     const QString path = askForFile(QLatin1String(MediaSuffixes::subtitle));
     if (path.isEmpty())
         return;
-    const int type = subtitleType(path);
     AnalySubtitleInfo reader(nullptr);
-    if (type >= 0) {
-        QProIndicatorDlg dialog(this);
-        CenterDlg(dialog);
-        connect(&reader, &AnalySubtitleInfo::emitExited, &dialog, &QWidget::close);
-        reader.OnAnalySubtitleInfo(path, type);
-        dialog.exec();
-        if (reader.OperatState() == AnalySubtitleInfo::StateRunning)
-            reader.OnStopImportFile();
-        if (reader.OperatState() == AnalySubtitleInfo::StateStopped)
-            return;
-    }
+    readSubtitleFile(reader, path);
+    if (reader.OperatState() == AnalySubtitleInfo::StateStopped)
+        return;
     if (reader.OperatState() != AnalySubtitleInfo::StateDone) {
         showOpenFailed();
         return;
@@ -266,6 +269,21 @@ void QMainWidget::OnAddSubtitleFile()
     m_lists->setCurItem(script ? m_lists->AddSubtitleList(std::move(lines), 0, *script, name)
                                : m_lists->AddSubtitleList(std::move(lines), 0, name));
     OnSubtitleListOperat(true);
+}
+
+/// Shows that it is busy; closing that stops it. A file of an unknown type is not even begun.
+void QMainWidget::readSubtitleFile(AnalySubtitleInfo &reader, const QString &path)
+{
+    const int type = subtitleType(path);
+    if (type < 0)
+        return;
+    QProIndicatorDlg dialog(this);
+    CenterDlg(dialog);
+    connect(&reader, &AnalySubtitleInfo::emitExited, &dialog, &QWidget::close);
+    reader.OnAnalySubtitleInfo(path, type);
+    dialog.exec();
+    if (reader.OperatState() == AnalySubtitleInfo::StateRunning)
+        reader.OnStopImportFile();
 }
 
 /// Each line of a text becomes a subtitle, one after the other from the start of the video.

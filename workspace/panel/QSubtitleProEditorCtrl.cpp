@@ -1,6 +1,5 @@
 #include "QSubtitleProEditorCtrl.h"
 
-#include "QBaseMediaSettings.h"
 #include "QGestureSubject.h"
 #include "QMediaBlockChunk.h"
 #include "QTrackManager.h"
@@ -8,13 +7,9 @@
 #include "QVXTimeLineWgt.h"
 #include "QVeAnyUtiliy.h"
 #include "SubTiTleInfoTransform.h"
+#include "SubtitleBlock.h"
 
 namespace {
-
-QBaseMediaSettings *settingsOf(QMediaBlockChunk *block)
-{
-    return block ? static_cast<QBaseMediaSettings *>(block->getMediaSettingData()) : nullptr;
-}
 
 quint32 withAlpha(quint32 color, int alpha)
 {
@@ -58,7 +53,7 @@ void QSubtitleProEditorCtrl::blockDeleted(QMediaBlockChunk *block, bool forGood)
 
 bool QSubtitleProEditorCtrl::readLine(QMediaBlockChunk *block, QBaseSubtitleInfo &line)
 {
-    QBaseMediaSettings *settings = settingsOf(block);
+    QBaseMediaSettings *settings = mediaSettings(block);
     return settings && settings->getSubtitleBaseInfo(line, false);
 }
 
@@ -69,7 +64,7 @@ void QSubtitleProEditorCtrl::restoreLine(QMediaBlockChunk *block, const QBaseSub
         return;
     current.copyStyle(line);
     current.text = line.text;
-    settingsOf(block)->setSubtitleBaseInfo(current, false);
+    mediaSettings(block)->setSubtitleBaseInfo(current, false);
     emit emitRefreshSubtitleData(block);
 }
 
@@ -137,7 +132,7 @@ void QSubtitleProEditorCtrl::sychrInfoToMediaSetting(QMediaBlockChunk *bkChunk,
     line.marginV = pro.marginV;
     line.bLayoutChanged = pro.bLayoutChanged;
     line.bBgChanged = pro.bBgChanged;
-    settingsOf(bkChunk)->setSubtitleBaseInfo(line, false);
+    mediaSettings(bkChunk)->setSubtitleBaseInfo(line, false);
 }
 
 void QSubtitleProEditorCtrl::refreshSubtitleData()
@@ -293,7 +288,7 @@ void QSubtitleProEditorCtrl::OnGestureOpreatedChange(bool bScale)
         line.setFontSize(int(line.getFontSize() + 0.5));
         line.bLayoutChanged = true;
     }
-    settingsOf(m_curBkChunk)->setSubtitleBaseInfo(line, false);
+    mediaSettings(m_curBkChunk)->setSubtitleBaseInfo(line, false);
     refreshSubtitleSynchrUi(m_subtitlePro, m_curBkChunk);
     emit emitRefreshSubtitleData(m_curBkChunk);
     emit emitRefreshProEditorUI(m_subtitlePro);
