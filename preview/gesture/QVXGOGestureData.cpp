@@ -160,7 +160,7 @@ QVXGOMoveState QVXGOGestureData::getMoveStateFromMouseMovePoint(QPoint point, QS
                                                                 bool centreMoveOnly) const
 {
     const QRectF box = getOrignalRect(size);
-    const QPointF mouse = turned(point, box, 360 - m_setting.m_nAngle % 360);
+    const QPointF mouse = turned(point, box, -m_setting.m_nAngle);
     const auto hits = [&](const QPointF &handle) {
         return isInRect(mouse, {handle - QPointF(halfMargin(), halfMargin()),
                                 QSizeF(m_handleMargin, m_handleMargin)});

@@ -209,7 +209,8 @@ void QVXGOGestureManager::GestureMouseMovePoint(QMouseEvent *event, QSize size)
         return;
     }
     QVXGOGestureSetting setting = m_currentData.gestureSetting();
-    if (setting.m_bEmptySize)
+    // A hand that trembles by less than a pixel only clicks.
+    if (setting.m_bEmptySize || (!m_bOperated && event->pos() == m_pressPoint))
         return;
     m_bOperated = true;
 

@@ -34,8 +34,8 @@ void QVXGOGestureManager::getMoveDistances(double &dx, double &dy, QPoint p1, QP
 {
     QPointF to;
     QPointF from;
-    QVXGOArithmeticClass::RotateFromAngleF(to, p1, centre, 360 - angle % 360);
-    QVXGOArithmeticClass::RotateFromAngleF(from, p2, centre, 360 - angle % 360);
+    QVXGOArithmeticClass::RotateFromAngleF(to, p1, centre, -angle);
+    QVXGOArithmeticClass::RotateFromAngleF(from, p2, centre, -angle);
     dx = to.x() - from.x();
     dy = to.y() - from.y();
 }
@@ -100,7 +100,7 @@ void QVXGOGestureManager::setGestureRectF(const QPointF *points, QVXGOGestureSet
     std::array<QPointF, 4> corners;
     for (size_t i = 0; i < corners.size(); ++i) {
         Arithmetic::RotateFromAngleF(corners[i], points[i], oldCentre, angle);
-        Arithmetic::RotateFromAngleF(corners[i], corners[i], centre, 360 - angle % 360);
+        Arithmetic::RotateFromAngleF(corners[i], corners[i], centre, -angle);
     }
     setting.m_rect.moveTo(corners[0].x() / size.width(), corners[0].y() / size.height());
     setSizeInPixels(setting, Arithmetic::TwoPtDistance(corners[0], corners[1]),

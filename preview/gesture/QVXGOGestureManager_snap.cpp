@@ -221,7 +221,7 @@ void QVXGOGestureManager::refreshSettingRectF(const QPointF *points, QVXGOGestur
     using Arithmetic = QVXGOArithmeticClass;
     const QPointF centre = (points[0] + points[2]) / 2;
     QPointF corner;
-    Arithmetic::RotateFromAngleF(corner, points[0], centre, 360 - setting.m_nAngle % 360);
+    Arithmetic::RotateFromAngleF(corner, points[0], centre, -setting.m_nAngle);
     setting.m_rect.moveTo(corner.x() / size.width(), corner.y() / size.height());
     setSizeInPixels(setting, Arithmetic::TwoPtDistance(points[0], points[1]),
                     Arithmetic::TwoPtDistance(points[0], points[3]), size);
