@@ -3,6 +3,7 @@
 #include "QBaseSubtitleInfo.h"
 #include "WorkspaceCommands.h"
 
+#include <QPointer>
 #include <QString>
 
 #include <memory>
@@ -51,7 +52,7 @@ public:
     explicit QMainWidget(QWidget *parent = nullptr);
     ~QMainWidget() override;
 
-    /// Once. The menus outlive the workspace.
+    /// Once.
     void setMenuManager(QMenuBarManager *menus);
 
     void retranslateUi();
@@ -202,7 +203,7 @@ private:
     QVXWidget *m_splitterArea;
     QUndoStack *m_undoStack;
     QInitTrackThread *m_lineThread;
-    QMenuBarManager *m_menus = nullptr;  // not owned
+    QPointer<QMenuBarManager> m_menus;  // not owned
 
     QGestureEditWindow *m_gestureWindow;
     std::unique_ptr<QTLPlayManager> m_playManager;
