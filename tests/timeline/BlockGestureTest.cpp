@@ -635,6 +635,9 @@ void BlockGestureTest::interruptions()
             dialog.accept();
         });
         dialog.exec();
+        // The user may well go on with a step back, without touching the timeline again.
+        QVERIFY(!view()->getIsOperating());
+        QVERIFY(!m_line->undo->currtCommand());
     }
     if (event.startsWith("reset"))
         timeline.recreateRefresh();

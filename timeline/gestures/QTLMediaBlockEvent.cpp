@@ -9,6 +9,7 @@
 #include "QTrackView.h"
 #include "QVXTLUndoManager.h"
 
+#include <QCursor>
 #include <QKeyEvent>
 
 namespace {
@@ -124,6 +125,12 @@ bool QTLMediaBlockEvent::changeEvent(QEvent *event)
     if (event->type() == QEvent::ActivationChange && !isActiveWindow())
         m_scrollTimer.stop();
     return false;
+}
+
+void QTLMediaBlockEvent::loseMouse()
+{
+    if (m_leftPressed && m_zone != ZoneNone)
+        makeUpRelease(viewport()->mapFromGlobal(QCursor::pos()));
 }
 
 void QTLMediaBlockEvent::viewportLeaveEvent(QEvent *)

@@ -82,6 +82,8 @@ public:
     bool keyReleaseEvent(QKeyEvent *event);
     bool focusOutEvent(QFocusEvent *event);
     bool changeEvent(QEvent *event);
+    /// Ends the gesture where it is, because another window will get the release.
+    void loseMouse();
     void viewportLeaveEvent(QEvent *event);
     bool dragLeaveEvent(QDragLeaveEvent *event);
     // These mean nothing to blocks.
@@ -193,7 +195,7 @@ private:
     MoveSolver solverFor(int rows) const;
     void resizeEffects(const QMouseEvent &event);
     void updatePlayMaxTime();
-    void makeUpRelease(const QMouseEvent &cause);
+    void makeUpRelease(const QPoint &position);
 
     // Snapping, scrolling and reports
     void blockNearOperate(const QMouseEvent &event, MouseBlockOperate operate);

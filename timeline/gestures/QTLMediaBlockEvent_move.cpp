@@ -9,7 +9,7 @@
 #include "TimelineBatch.h"
 #include "TreeRange.h"
 
-#include <QCoreApplication>
+#include <QApplication>
 #include <QDebug>
 #include <QMouseEvent>
 
@@ -52,7 +52,7 @@ qint64 QTLMediaBlockEvent::timeOffset(const QPoint &position) const
 bool QTLMediaBlockEvent::mouseMoveEvent(QMouseEvent *event)
 {
     if (m_leftPressed && m_zone != ZoneNone && !event->buttons().testFlag(Qt::LeftButton))
-        makeUpRelease(*event);  // a dialog that opened in the middle has taken it
+        makeUpRelease(event->pos());  // something in the middle has taken it
     if (!m_leftPressed || m_zone == ZoneNone) {
         updateCursor(event->pos());
         return false;
@@ -68,10 +68,10 @@ bool QTLMediaBlockEvent::mouseMoveEvent(QMouseEvent *event)
 }
 
 /// Ends the gesture for all who take part in it.
-void QTLMediaBlockEvent::makeUpRelease(const QMouseEvent &cause)
+void QTLMediaBlockEvent::makeUpRelease(const QPoint &position)
 {
-    QMouseEvent release(QEvent::MouseButtonRelease, cause.localPos(), cause.windowPos(),
-                        cause.screenPos(), Qt::LeftButton, Qt::NoButton, cause.modifiers());
+    QMouseEvent release(QEvent::MouseButtonRelease, position, viewport()->mapToGlobal(position),
+                        Qt::LeftButton, Qt::NoButton, QApplication::keyboardModifiers());
     QCoreApplication::sendEvent(viewport(), &release);
 }
 

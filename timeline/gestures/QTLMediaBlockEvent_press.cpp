@@ -156,7 +156,7 @@ void QTLMediaBlockEvent::updateCursor(const QPoint &position)
 bool QTLMediaBlockEvent::mousePressEvent(QMouseEvent *event)
 {
     if (m_leftPressed && m_zone != ZoneNone)
-        makeUpRelease(*event);  // another button ends a gesture, too
+        makeUpRelease(event->pos());  // another button ends a gesture, too
     forgetBlocks();
     m_leftPressed = event->button() == Qt::LeftButton;
     QTrackItemChunk *track = nullptr;

@@ -23,6 +23,10 @@ bool QTrackView::event(QEvent *event)
         QDragLeaveEvent leave;
         acceptDragLeaveEvent(&leave);
     }
+    if (event->type() == QEvent::WindowDeactivate || event->type() == QEvent::WindowBlocked) {
+        m_blockEvent->loseMouse();
+        endRubberBand();
+    }
     return QTableView::event(event);
 }
 
