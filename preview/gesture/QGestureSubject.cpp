@@ -299,24 +299,30 @@ bool QGestureSubject::updateItem(GestureItem item)
     emit emitOpeareteChange();
 
     GestureItem shown;
-    if (getGestureInfo(shown, item.block)) {
-        const bool isResized = !isSameSize(item.rect.size(), shown.rect.size());
-        if (isResized)
-            fitToText(item);
-        if (isResized || !isSamePlace(item.rect.topLeft(), shown.rect.topLeft())) {
-            refreshGestureItem(item);
-            m_playManager->refreshBlockData(item.block);
-            emit emitGestureChange(isResized);
-        }
-        getGestureInfo(item, item.block);
-        emit emitUptateItemGeometry(item);
-    }
-    updataCommands(item);
+    if (!getGestureInfo(shown, item.block))
+        return false;
+    const bool isResized = !isSameSize(item.rect.size(), shown.rect.size());
+    if (isResized)
+        fitToText(item);
+    const bool isChanged = !isSameSize(item.rect.size(), shown.rect.size()) ||
+                           !isSamePlace(item.rect.topLeft(), shown.rect.topLeft());
+    if (isChanged)
+        refreshGestureItem(item);
+    if (isChanged || isResized)
+        m_playManager->refreshBlockData(item.block);
+    if (isChanged)
+        emit emitGestureChange(isResized);
+    getGestureInfo(item, item.block);
+    emit emitUptateItemGeometry(item);
+    // Back where it began, a gesture still has its step; without any change it gets none.
+    if (isChanged || (m_undoManager && m_undoManager->currtCommand()))
+        updataCommands(item);
     return false;
 }
 
 /// Fonts have whole sizes, and a larger text may wrap anew: the box takes the size that the text
-/// will have. The corner that the resize has left in its place stays there.
+/// will have. The corner that the resize has left in its place stays there. To be measured, the
+/// overlay takes on the new look; `refreshBlockData` must follow.
 void QGestureSubject::fitToText(GestureItem &item) const
 {
     QBaseSubtitleInfo line = *subtitleLine(item.block);
@@ -332,6 +338,8 @@ void QGestureSubject::fitToText(GestureItem &item) const
         OrvOverlaySelect(asPlayer(player), overlayOf(*item.block));
         m_playManager->getTextWatermarkRect(player, &line, size, corner);
     }
+    if (size.width <= 0 || size.height <= 0)
+        size = {item.rect.width(), item.rect.height()};
     const QRectF asked = item.rect;
     const QRectF &before = m_pressItem.rect;
     item.scaleX = line.scaleX;

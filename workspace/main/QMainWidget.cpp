@@ -285,7 +285,8 @@ void QMainWidget::OnShowAddMedia(bool bAdd)
 {
     m_importPanel->setVisible(!bAdd);
     m_splitterArea->setVisible(bAdd);
-    m_gestureWindow->setVisible(bAdd);
+    // Sound alone shows no texts that could be moved.
+    m_gestureWindow->setVisible(bAdd && m_playWidget->isHaveVideoAudio(true));
     m_proPanel->setEnabled(m_editedBlock != nullptr);
     m_fileToolbar->OnHaveMediaShow(bAdd);
     if (m_menus)
