@@ -39,6 +39,7 @@ private slots:
     void init();
 
     void recordsOnlyInsideBracket();
+    void warnsOnlyOfEventsOpenedTwice();
     void switchChangesInsideBracket_data();
     void switchChangesInsideBracket();
     void stackIsClearedInsideBracket();
@@ -73,9 +74,9 @@ void UndoBracketTest::recordsOnlyInsideBracket()
     QCOMPARE(m_stack.count(), 0);
     {
         const UndoBracket outer(m_manager.get(), "outer");
-        QTest::ignoreMessage(QtWarningMsg, "QVXTLUndoManager: beginUndoEvents mismatching, "
-                                           "old name:outer,new:inner");
-        const UndoBracket inner(m_manager.get(), "inner");
+        {
+            const UndoBracket inner(m_manager.get(), "inner");
+        }
         count();
         const UndoPause pause(m_manager.get());
         count();
@@ -86,6 +87,31 @@ void UndoBracketTest::recordsOnlyInsideBracket()
     QCOMPARE(m_number, 2);
     m_stack.redo();
     QCOMPARE(m_number, 3);
+}
+
+// Brackets nest in ordinary use: a new line may need a new track.
+void UndoBracketTest::warnsOnlyOfEventsOpenedTwice()
+{
+    static int s_warnings;
+    s_warnings = 0;
+    const QtMessageHandler handler = qInstallMessageHandler(
+        [](QtMsgType, const QMessageLogContext &, const QString &) { ++s_warnings; });
+    {
+        const UndoBracket outer(m_manager.get(), "outer");
+        const UndoBracket inner(m_manager.get(), "inner");
+        const UndoBracket events(m_manager.get(), "events", false);
+    }
+    qInstallMessageHandler(handler);
+    QCOMPARE(s_warnings, 0);
+
+    m_manager->beginUndoEvents("first");
+    QTest::ignoreMessage(QtWarningMsg, "QVXTLUndoManager: beginUndoEvents mismatching, "
+                                       "old name:first,new:second");
+    m_manager->beginUndoEvents("second");
+    m_manager->endUndoEvents();
+    QVERIFY(m_manager->isBeginUndoEvents());
+    m_manager->endUndoEvents();
+    QVERIFY(!m_manager->isBeginUndoEvents());
 }
 
 void UndoBracketTest::switchChangesInsideBracket_data()

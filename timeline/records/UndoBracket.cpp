@@ -17,8 +17,10 @@ UndoBracket::UndoBracket(QVXTLUndoManager *manager, const QString &name, bool wi
 {
     if (!manager || !manager->getUndoEable())
         return;
-    m_manager = manager;
-    manager->beginUndoEvents(name);
+    if (!manager->isBeginUndoEvents()) {
+        m_manager = manager;
+        manager->beginUndoEvents(name);
+    }
     if (withMacro && manager->undoStack()) {
         m_stack = manager->undoStack();
         m_stack->beginMacro(name);
