@@ -1,5 +1,6 @@
 #include "VXTLSetMediaCheckCommand.h"
 
+#include "BlockTimes.h"
 #include "QMediaBlockChunk.h"
 #include "QTrackItemChunk.h"
 #include "QTrackView.h"
@@ -40,5 +41,5 @@ void VXTLSetMediaCheckCommand::select(bool select) const
     if (!block)
         block = static_cast<QMediaBlockChunk *>(track->getChildren(unsigned(m_childIndex)));
     if (block)
-        m_timeline->trackViewView()->changeBkChunkCheck(block, select ? 2 : 0);
+        m_timeline->trackViewView()->changeBkChunkCheck(block, select ? CheckSelected : 0);
 }

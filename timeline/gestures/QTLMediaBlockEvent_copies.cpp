@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr int s_selected = 2;
-
 QTrackItemChunk *trackOf(const QMediaBlockChunk &block)
 {
     return static_cast<QTrackItemChunk *>(block.getParent());
@@ -61,7 +59,7 @@ void QTLMediaBlockEvent::startMoveChunkInit()
     for (QMediaBlockChunk *copy : m_copies) {
         const auto *block = static_cast<QMediaBlockChunk *>(copy->getRealBodyChunk());
         m_trackManager->addTrackBlockChunk(trackOf(*block), copy);
-        copy->SetCheck(s_selected);
+        copy->SetCheck(CheckSelected);
     }
     collectBlocks();
 }
@@ -139,7 +137,7 @@ std::vector<QMediaBlockChunk *> QTLMediaBlockEvent::placeRealBlocks()
                 m_trackManager->removeBlockChunk(trackOf(*block), block, false);
             m_trackManager->addTrackBlockChunk(track, block);
         }
-        block->SetCheck(s_selected);
+        block->SetCheck(CheckSelected);
         blocks.push_back(block);
     }
     m_blocks = blocks;

@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr int s_selected = 2;
 constexpr int s_lastGestureId = 1000001;
 
 constexpr int s_blockWithoutBodyPx = 4;  // at most
@@ -200,9 +199,9 @@ void QTLMediaBlockEvent::mousePressBlockCheckChange(bool multiKey, QMediaBlockCh
     // The release needs to know whether the click can have meant to deselect the block.
     const int before = block->GetCheck();
     block->setTempCheckState(before);
-    if (!multiKey && before != s_selected)
+    if (!multiKey && before != CheckSelected)
         m_trackManager->trackChunks()->setCheckAllItem(false);
-    block->SetCheck(s_selected);
+    block->SetCheck(CheckSelected);
     if (before == 0)
         m_trackManager->checkStateChanged();
     update();
@@ -211,9 +210,9 @@ void QTLMediaBlockEvent::mousePressBlockCheckChange(bool multiKey, QMediaBlockCh
 void QTLMediaBlockEvent::selectEffect(bool multiKey)
 {
     resetBlockCheckState();
-    if (m_pressedEffect->GetCheck() != s_selected && !multiKey)
+    if (!isSelected(*m_pressedEffect) && !multiKey)
         m_trackManager->setEffectBlockCheck(false);
-    m_pressedEffect->SetCheck(s_selected);
+    m_pressedEffect->SetCheck(CheckSelected);
     m_view->headTailManager()->headTailCheckStateChanged();
     update();
 }

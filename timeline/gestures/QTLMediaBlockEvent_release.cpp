@@ -1,3 +1,4 @@
+#include "BlockTimes.h"
 #include "QBlockTipsWgt.h"
 #include "QEffectHeadTailChunk.h"
 #include "QTLAudioEventFilter.h"
@@ -17,7 +18,6 @@
 
 namespace {
 
-constexpr int s_selected = 2;
 constexpr int s_roomBehindBlocksPx = 10;
 
 }  // namespace
@@ -72,7 +72,7 @@ void QTLMediaBlockEvent::clickEffect(const QMouseEvent &event)
     const bool select = m_pressedEffect->GetCheck() == 0;
     if (!isMultiKey(event))
         m_trackManager->setEffectBlockCheck(false);
-    m_pressedEffect->SetCheck(select ? s_selected : 0);
+    m_pressedEffect->SetCheck(select ? CheckSelected : 0);
     m_view->headTailManager()->headTailCheckStateChanged();
 }
 
@@ -83,12 +83,12 @@ void QTLMediaBlockEvent::clickBlock(const QMouseEvent &event)
     const bool wasSelected = m_pressedBlock->getTempCheckState() != 0;
     if (isMultiKey(event)) {
         const bool deselect = event.button() == Qt::LeftButton && wasSelected;
-        m_pressedBlock->SetCheck(deselect ? 0 : s_selected);
+        m_pressedBlock->SetCheck(deselect ? 0 : CheckSelected);
     } else {
         // The menu of a right click is about everything that is selected.
         if (event.button() != Qt::RightButton || !wasSelected)
             tracks->setCheckAllItem(false);
-        m_pressedBlock->SetCheck(s_selected);
+        m_pressedBlock->SetCheck(CheckSelected);
     }
     if (tracks->getCheckCount() != selected)
         m_trackManager->checkStateChanged();
@@ -152,8 +152,7 @@ void QTLMediaBlockEvent::mainTrackResort(QTrackItemChunk &track)
     qint64 start = 0;
     for (IBaseChunk *record : blocks) {
         auto *block = static_cast<QMediaBlockChunk *>(record);
-        if (block->getBlockStartTime() != start)
-            block->setBlockStartTime(start);
+        block->setBlockStartTime(start);
         m_trackManager->blockMoveOperated(block, m_dragFile ? int(BlockMoved) : int(m_zone));
         start += block->getBlockDuration();
     }

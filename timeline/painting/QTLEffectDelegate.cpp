@@ -1,5 +1,6 @@
 #include "QTLEffectDelegate.h"
 
+#include "BlockTimes.h"
 #include "QEffectController.h"
 #include "QEffectHeadTailChunk.h"
 #include "QMediaBlockChunk.h"
@@ -29,7 +30,7 @@ void QTLEffectDelegate::paint(QPainter *painter, const QStyleOptionViewItem &opt
                               const QTrackOptionItem &item, QMediaBlockChunk *block)
 {
     const QEffectController *effects = block ? block->effectControllerIfAny() : nullptr;
-    if (!effects || (m_drawHide && block->GetCheck() == 2))
+    if (!effects || (m_drawHide && isSelected(*block)))
         return;
     for (QEffectHeadTailChunk *effect :
          {effects->getHeadTail(true), effects->getHeadTail(false),
@@ -71,7 +72,7 @@ void QTLEffectDelegate::drawFrame(QPainter *painter, const QRect &rect,
                                   const QTrackOptionItem &item, QEffectBlockChunk *effect)
 {
     const QPalette colors = palette();
-    const bool selected = effect->GetCheck() == 2;
+    const bool selected = isSelected(*effect);
     const bool dragged = effect->getIsTempDrag();
     RoundFrame frame;
     frame.radius = RoundFrame::radiusFor(item.frameRoundWidth, rect.width());

@@ -1,5 +1,6 @@
 #include "QTrackBlockDelegate.h"
 
+#include "BlockTimes.h"
 #include "QBaseImageDraw.h"
 #include "QMediaBlockChunk.h"
 #include "QTLAudioDelegate.h"
@@ -25,23 +26,12 @@
 namespace {
 
 constexpr int s_density = 2;  // of pictures
-constexpr char s_reverseKey[] = "VXTL_MEDIA_REVERSE_KEY";
 
 constexpr int s_iconLeft = 8;
 constexpr int s_iconMargin = 6;  // above and below the thumbnail, together
 constexpr int s_iconMaxHeight = 50;
 constexpr int s_textLeft = 8;
 constexpr int s_textRight = 3;
-
-bool isSelected(const QMediaBlockChunk *block)
-{
-    return block->GetCheck() == 2;
-}
-
-bool isReversed(const QMediaBlockChunk *block)
-{
-    return block->getBoolValue(s_reverseKey);
-}
 
 QSize logicalSize(const QImage &image)
 {
@@ -140,7 +130,7 @@ void QTrackBlockDelegate::paint(QPainter *painter, const QStyleOptionViewItem &o
     m_motion->paint(painter, option, item, block);
     drawAppendLine(painter, option, item, block);
     // The frame of a selected block lies above its effects, that of another one below.
-    if (isSelected(block)) {
+    if (isSelected(*block)) {
         m_headTail->paint(painter, option, item, block);
         drawFrame(painter, rect, item, block);
     } else {
@@ -171,7 +161,7 @@ QColor QTrackBlockDelegate::blockColor(QMediaBlockChunk *block) const
 
 QColor QTrackBlockDelegate::blockFrameColor(QMediaBlockChunk *block) const
 {
-    QPalette::ColorGroup group = isSelected(block) ? QPalette::Active : QPalette::Inactive;
+    QPalette::ColorGroup group = isSelected(*block) ? QPalette::Active : QPalette::Inactive;
     if (block->getFakebodyChunk())
         group = QPalette::Disabled;
     return palette().color(group, QPalette::Link);
@@ -347,7 +337,7 @@ void QTrackBlockDelegate::drawFrame(QPainter *painter, const QRect &rect,
 {
     RoundFrame frame;
     frame.radius = RoundFrame::radiusFor(item.frameRoundWidth, rect.width());
-    frame.width = isSelected(block) ? item.frameSelectWidth : item.frameWidth;
+    frame.width = isSelected(*block) ? item.frameSelectWidth : item.frameWidth;
     frame.color = m_control ? m_control->mediaBlockFrameColor(block) : blockFrameColor(block);
     frame.cornerColor = item.rowColor;
     m_motion->dragAcceptChangeFrame(frame.color, frame.width, block);
@@ -375,7 +365,7 @@ bool QTrackBlockDelegate::drawReverseIcon(QPainter *painter, const QRect &rect,
                                           QMediaBlockChunk *block)
 {
     const QImage &icon = m_attribute.reverseIcon;
-    if (icon.isNull() || !isReversed(block))
+    if (icon.isNull() || !block->isReversed())
         return false;
     const QSize size = logicalSize(icon);
     const int top = m_attribute.reverseIconTop == -1
@@ -387,7 +377,7 @@ bool QTrackBlockDelegate::drawReverseIcon(QPainter *painter, const QRect &rect,
 
 int QTrackBlockDelegate::reverseIconDrawBottom(QMediaBlockChunk *block) const
 {
-    if (m_attribute.reverseIcon.isNull() || !m_attribute.reverseIconBottom || !isReversed(block))
+    if (m_attribute.reverseIcon.isNull() || !m_attribute.reverseIconBottom || !block->isReversed())
         return 0;
     return logicalSize(m_attribute.reverseIcon).height() + m_attribute.reverseIconLeft;
 }
@@ -403,7 +393,7 @@ QRect QTrackBlockDelegate::getSmallIconDrawRect(const QRect &rect, QMediaBlockCh
     if (!icon || icon->isNull())
         return {};
     const int left = m_attribute.keepTextVisible && rect.left() < 0 ? 0 : rect.left();
-    const bool belowSpeed = isReversed(block) || m_speed->showSpeedDraw(block);
+    const bool belowSpeed = block->isReversed() || m_speed->showSpeedDraw(block);
     const int top = belowSpeed ? m_speed->drawRectBottom() : m_attribute.smallIconTop;
     return {QPoint(left + m_attribute.smallIconLeft, rect.top() + top), logicalSize(*icon)};
 }

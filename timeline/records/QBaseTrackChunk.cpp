@@ -52,16 +52,25 @@ void QBaseTrackChunk::setBlockIcon(const QImage &icon, bool scale)
 
 void QBaseTrackChunk::setBlockStartTime(qint64 time)
 {
-    m_time.start = time;
-    setSortValue(double(time));
-    if (QTreeNode *track = getParent())
-        track->childChanged(this, ChildChange::Value);
+    VXTLMediaTimeInfo times = m_time;
+    times.start = time;
+    setTimes(times);
 }
 
 void QBaseTrackChunk::setBlockDuration(qint64 duration)
 {
-    m_time.duration = duration;
-    if (QTreeNode *track = getParent())
+    VXTLMediaTimeInfo times = m_time;
+    times.duration = duration;
+    setTimes(times);
+}
+
+void QBaseTrackChunk::setTimes(const VXTLMediaTimeInfo &times)
+{
+    const bool moved = times.start != m_time.start || times.duration != m_time.duration;
+    m_time = times;
+    setSortValue(double(times.start));
+    QTreeNode *track = moved ? getParent() : nullptr;
+    if (track)
         track->childChanged(this, ChildChange::Value);
 }
 

@@ -73,6 +73,7 @@ public:
 
     /// The current times; `savePressUndoValue` keeps them and the row for the undo record.
     VXTLMediaTimeInfo getCurrtTimeInfo() const { return m_time; }
+    void setTimes(const VXTLMediaTimeInfo &times);
     void savePressUndoValue() { m_undoTime = m_time; }
     VXTLMediaTimeInfo getPressUndoValue() const { return m_undoTime; }
     void savePressUndoRow(int row) { m_pressUndoRow = row; }

@@ -122,6 +122,16 @@ QTLCombinerController *QMediaBlockChunk::getCombinerController()
     return m_combiner.get();
 }
 
+void QMediaBlockChunk::setReversed(bool reversed)
+{
+    setBoolValue(s_reverseKey, reversed);
+}
+
+bool QMediaBlockChunk::isReversed() const
+{
+    return getBoolValue(s_reverseKey);
+}
+
 void QMediaBlockChunk::copyBlockData(QMediaBlockChunk &source)
 {
     if (&source == this)
@@ -133,7 +143,7 @@ void QMediaBlockChunk::copyBlockData(QMediaBlockChunk &source)
     setBlockStartTime(source.getBlockStartTime());
     setBlockDuration(source.getBlockDuration());
     setBlockRightAppendLeng(source.getBlockRightAppendLeng());
-    setBoolValue(s_reverseKey, source.getBoolValue(s_reverseKey));
+    setReversed(source.isReversed());
     setBlockIcon(source.getBlockIcon(), false);
     setMediaType(source.getMediaType());
     setHaveAudioEnable(source.getHaveAudioEnable());

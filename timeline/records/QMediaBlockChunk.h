@@ -61,6 +61,9 @@ public:
     void setPlayObject(void *object) { m_playObject = object; }
     void *getPlayObject() const { return m_playObject; }
 
+    /// Plays its media backwards.
+    void setReversed(bool reversed);
+    bool isReversed() const;
     void setFixedMedia(bool fixed) { m_fixedMedia = fixed; }
     bool getFixedMedia() const { return m_fixedMedia; }
     void setCalcEffectMin(bool calculate) { m_calcEffectMin = calculate; }

@@ -1,5 +1,6 @@
 #include "QTrackManager.h"
 
+#include "BlockTimes.h"
 #include "QCombinerTrackManger.h"
 #include "QMediaDataRefresh.h"
 #include "QTLMotionManager.h"
@@ -107,7 +108,7 @@ qint64 QTrackManager::endOfLastBlocks() const
     qint64 end = 0;
     for (const QTrackItemChunk *track : tracksOf(*m_root)) {
         if (const QMediaBlockChunk *last = track->getLastLocationNode())
-            end = qMax(end, last->getBlockStartTime() + last->getBlockDuration());
+            end = qMax(end, endOf(*last));
     }
     return end;
 }

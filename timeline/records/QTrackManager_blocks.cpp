@@ -1,5 +1,6 @@
 #include "QTrackManager.h"
 
+#include "BlockTimes.h"
 #include "QMediaDataRefresh.h"
 #include "QTLMotionManager.h"
 #include "QTLTransitionManager.h"
@@ -11,17 +12,6 @@
 #include "VXTLSetMediaTimeCommand.h"
 
 #include <algorithm>
-
-namespace {
-
-constexpr int s_selected = 2;
-
-qint64 endOf(const QMediaBlockChunk &block)
-{
-    return block.getBlockStartTime() + block.getBlockDuration();
-}
-
-}  // namespace
 
 int QTrackManager::getBlockChunkCount() const
 {
@@ -123,7 +113,7 @@ void QTrackManager::deleteSelectBlockChunk()
             auto *block = static_cast<QMediaBlockChunk *>(track->getChildren(index));
             if (!block)
                 break;
-            if (block->GetCheck() != s_selected || !block->getIsValidChunk()) {
+            if (!isSelected(*block) || !block->getIsValidChunk()) {
                 ++index;
                 continue;
             }
@@ -149,7 +139,7 @@ void QTrackManager::rippleDeleteSelectBlockChunk()
             auto *block = static_cast<QMediaBlockChunk *>(track->getChildren(index));
             if (!block)
                 break;
-            if (block->GetCheck() != s_selected) {
+            if (!isSelected(*block)) {
                 ++index;
                 continue;
             }

@@ -1,5 +1,6 @@
 #include "QTrackManager.h"
 
+#include "BlockTimes.h"
 #include "QCombinerTrackManger.h"
 #include "QEffectController.h"
 #include "QTLCombinerController.h"
@@ -9,12 +10,6 @@
 #include "QTransitionBlockChunk.h"
 #include "QTransitionBridgeChunk.h"
 #include "TreeRange.h"
-
-namespace {
-
-constexpr int s_selected = 2;
-
-}  // namespace
 
 int QTrackManager::getBlockChunkSelectCount() const
 {
@@ -29,7 +24,7 @@ void QTrackManager::getBlockChunkSelectList(QList<QMediaBlockChunk *> &list, boo
         if (track->getCheckCount() == 0 || (skipFixed && track->isFixedMainTrack()))
             continue;
         for (QMediaBlockChunk *block : blocksOf(*track)) {
-            if (block->GetCheck() != s_selected)
+            if (!isSelected(*block))
                 continue;
             block->setTempRow(row);
             list.append(block);
@@ -89,7 +84,7 @@ void QTrackManager::setTrackTransCheck(QTrackItemChunk *track, bool checked)
             const QTransitionBlockChunk *transition = controller->getTransition(head);
             if (QTransitionBridgeChunk *bridge =
                     transition ? transition->getBridgeObject() : nullptr)
-                bridge->SetCheck(checked ? s_selected : 0);
+                bridge->SetCheck(checked ? CheckSelected : 0);
         }
     }
 }

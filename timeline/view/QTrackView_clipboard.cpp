@@ -1,3 +1,4 @@
+#include "BlockTimes.h"
 #include "BlockTransitions.h"
 #include "QTLMotionManager.h"
 #include "QTLTransitionManager.h"
@@ -127,7 +128,7 @@ void QTrackView::pasteBlockChunkForTime(qint64 time, int row)
         track = trackForInsert(track);
         m_trackManager->addTrackBlockChunk(track, block);
         motionManager()->pasteBlockChunkAddMotion(block, copy);
-        block->SetCheck(2);
+        block->SetCheck(CheckSelected);
         transitions.addPasted(block, copy);
         pushCommand<VXTLAddMediaCommand>(m_undoManager, timelineWgt(), block);
         pasted.append(block);

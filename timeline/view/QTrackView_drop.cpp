@@ -387,7 +387,7 @@ qint64 QTrackView::placeDragBlocks(QTrackItemChunk *track, qint64 start, bool fi
             m_blockEvent->getMoveFakeBlockChunks().push_back(placed);
         }
         m_trackManager->addTrackBlockChunk(track, placed);
-        placed->SetCheck(2);
+        placed->SetCheck(CheckSelected);
         start = endOf(*block);
     }
     return start;

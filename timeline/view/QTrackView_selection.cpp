@@ -17,7 +17,6 @@
 
 namespace {
 
-constexpr int s_checked = 2;
 constexpr int s_shortestBlockPx = 3;
 constexpr int s_scrollIntervalMs = 100;
 
@@ -61,7 +60,7 @@ void QTrackView::selectBlock(QMediaBlockChunk *block, bool select)
         m_keyframeFilter->setMediaKeyframeUnSelect(block);
     {
         const SelectionWatch watch(m_trackManager);
-        block->SetCheck(select ? s_checked : 0);
+        block->SetCheck(select ? CheckSelected : 0);
     }
     viewport()->update();
 }
@@ -157,7 +156,7 @@ bool QTrackView::changeBkChunkCheck(QMediaBlockChunk *block, int state)
 {
     block->SetCheck(state);
     m_trackManager->checkStateChanged();
-    if (state == s_checked)
+    if (state == CheckSelected)
         updataSplitBkState();
     viewport()->update();
     return true;
@@ -284,7 +283,7 @@ void QTrackView::updateRubberBand()
         if (old != before.end())
             before.erase(old);
         m_rubberBand.touched.insert(block, state);
-        select(block, m_ctrlHeld && state == s_checked ? 0 : s_checked);
+        select(block, m_ctrlHeld && state == CheckSelected ? 0 : CheckSelected);
     }
     for (auto left = before.cbegin(); left != before.cend(); ++left)
         select(left.key(), left.value());

@@ -51,7 +51,7 @@ void QTrackView::saveEffectPressValues(const QMediaBlockChunk &block)
         return;
     for (const bool head : {true, false}) {
         QEffectHeadTailChunk *effect = effects->getHeadTail(head);
-        if (effect && effect->GetCheck() == 2)
+        if (effect && isSelected(*effect))
             effect->savePressValue();
     }
 }

@@ -91,7 +91,7 @@ void QTrackView::cutApart(QTrackItemChunk *track, QMediaBlockChunk *left, qint64
     applyTimes(left, leftTimes, BlockRightChanged);
     m_trackManager->addTrackBlockChunk(track, right);
     if (moveSelection)
-        right->SetCheck(2);
+        right->SetCheck(CheckSelected);
     nestCommand<VXTLAddMediaCommand>(m_undoManager, timelineWgt(), right);
     motionManager()->apartMediaChunkMotion(right, left);
     nestCommand<VXTLSetMediaTimeCommand>(m_undoManager, timelineWgt(), right, rightTimes,

@@ -1,5 +1,6 @@
 #include "QVXTimeLineWgt.h"
 
+#include "BlockTimes.h"
 #include "QCombinerTrackManger.h"
 #include "QMediaBlockChunk.h"
 #include "QTLHeadTailManager.h"
@@ -80,7 +81,7 @@ bool QVXTimeLineWgt::addBlockChunkRefresh(QTrackItemChunk *track, QMediaBlockChu
     m_trackManager->addTrackBlockChunk(track, block);
     block->SetCheck(check);
     if (refresh) {
-        const qint64 end = block->getBlockStartTime() + block->getBlockDuration();
+        const qint64 end = endOf(*block);
         if (m_trackManager->blockChunkCompareMaxTime(end) != -1)
             m_trackManager->updateMaxTime(end);
         m_trackView->resizeMaxWidth();
@@ -94,7 +95,7 @@ bool QVXTimeLineWgt::addBlockChunkRefresh(QTrackItemChunk *track, QMediaBlockChu
 bool QVXTimeLineWgt::removeBlockChunkRefresh(QTrackItemChunk *track, QMediaBlockChunk *block,
                                              bool refresh)
 {
-    const qint64 end = block->getBlockStartTime() + block->getBlockDuration();
+    const qint64 end = endOf(*block);
     m_trackManager->removeBlockChunk(track, block, true);
     if (refresh) {
         if (m_trackManager->blockChunkCompareMaxTime(end) != -1)
@@ -196,7 +197,7 @@ bool QVXTimeLineWgt::addMediaToCombined(QMediaBlockChunk *block)
         m_trackView->resetAllMediaCheckState();
         QTrackItemChunk *track = addTrackItemChunk(TrackItemAny);
         m_trackManager->addTrackBlockChunk(track, block);
-        block->SetCheck(2);
+        block->SetCheck(CheckSelected);
         nestCommand<VXTLAddMediaCommand>(m_undoManager, this, block);
         refreshTrackItem(track);
     }

@@ -1,5 +1,6 @@
 #include "QTLHeadTailManager.h"
 
+#include "BlockTimes.h"
 #include "QEffectController.h"
 #include "QEffectHeadTailChunk.h"
 #include "QMediaBlockChunk.h"
@@ -103,7 +104,7 @@ void QTLHeadTailManager::getHeadTailSelectList(std::vector<IBaseChunk *> &list) 
     list.clear();
     visitEffects(m_timeline, [&list](QTreeNode &effects) {
         for (IBaseChunk *effect : *effects.getChildrenList()) {
-            if (effect->GetCheck() == 2)
+            if (isSelected(*effect))
                 list.push_back(effect);
         }
     });

@@ -1,5 +1,6 @@
 #include "QTLTransitionEventFilter.h"
 
+#include "BlockTimes.h"
 #include "QMediaBlockChunk.h"
 #include "QTLTransitionController.h"
 #include "QTLTransitionManager.h"
@@ -63,8 +64,7 @@ QMediaBlockChunk *QTLTransitionEventFilter::findBridgeChunkForLogic(QMediaBlockC
         return nullptr;
     const QMediaBlockChunk *left = head ? neighbour : block;
     const QMediaBlockChunk *right = head ? block : neighbour;
-    const bool touch =
-        left->getBlockStartTime() + left->getBlockDuration() == right->getBlockStartTime();
+    const bool touch = endOf(*left) == right->getBlockStartTime();
     return touch ? neighbour : nullptr;
 }
 

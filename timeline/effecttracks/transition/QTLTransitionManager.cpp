@@ -1,5 +1,6 @@
 #include "QTLTransitionManager.h"
 
+#include "BlockTimes.h"
 #include "QMediaBlockChunk.h"
 #include "QTLTransitionController.h"
 #include "QTransitionBlockChunk.h"
@@ -66,7 +67,7 @@ int QTLTransitionManager::getTransChunkSelectCount() const
 QTransitionBridgeChunk *QTLTransitionManager::getTransitionSelected() const
 {
     for (IBaseChunk *bridge : *m_bridges->getChildrenList()) {
-        if (bridge->GetCheck() == 2)
+        if (isSelected(*bridge))
             return static_cast<QTransitionBridgeChunk *>(bridge);
     }
     return nullptr;

@@ -1,5 +1,6 @@
 #include "QTransitionBridgeChunk.h"
 
+#include "BlockTimes.h"
 #include "MediaDataClone.h"
 #include "QTransitionBlockChunk.h"
 
@@ -163,8 +164,7 @@ bool QTransitionBridgeChunk::checkBridgeDisconnect(QTransitionBridgeChunk *bridg
     QTLMediaChunk *right = bridge->m_right->getParentMediaChunk();
     if (!left || !right)
         return false;
-    return left->getBlockStartTime() + left->getBlockDuration() != right->getBlockStartTime() ||
-           left->getParent() != right->getParent();
+    return endOf(*left) != right->getBlockStartTime() || left->getParent() != right->getParent();
 }
 
 void QTransitionBridgeChunk::takeBridgeDisconnect(QTransitionBridgeChunk *bridge)

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "QMediaBlockChunk.h"
+
+/// The check state of selected blocks, and of selected effects on them.
+constexpr int CheckSelected = 2;
+
+inline bool isSelected(const IBaseChunk &item)
+{
+    return item.GetCheck() == CheckSelected;
+}
+
+/// Where a block ends, in microseconds.
+inline qint64 endOf(const QBaseTrackChunk &block)
+{
+    return block.getBlockStartTime() + block.getBlockDuration();
+}
+
+/// `time` lies inside the block, not on one of its ends.
+inline bool spans(const QBaseTrackChunk &block, qint64 time)
+{
+    return block.getBlockStartTime() < time && time < endOf(block);
+}
