@@ -53,6 +53,7 @@ private slots:
     void insertionThatDoesNotFit();
     void trimStopsAtLimits_data();
     void trimStopsAtLimits();
+    void trimOfLinesOutOfPlace();
     void trimAtMediaEnd();
     void trimSelectionToTime();
     void durationMovesFollowers();
@@ -330,6 +331,21 @@ void TrackViewEditTest::trimStopsAtLimits()
     const qint64 other =
         left ? line->getBlockStartTime() + line->getBlockDuration() : line->getBlockStartTime();
     QCOMPARE(other, (left ? 6 : 4) * s_second);
+}
+
+// Files may hold lines below longer ones, and behind the end of the video.
+void TrackViewEditTest::trimOfLinesOutOfPlace()
+{
+    m_line->addLine(1, 0, 20, "long");
+    QMediaBlockChunk *below = m_line->addLine(1, 4, 2, "below");
+    QCOMPARE(view()->trimBkChunk(below, 3 * s_second, true), 3 * s_second);
+    QCOMPARE(times(below), QString("3+3 trims 0 0"));
+
+    QMediaBlockChunk *late = m_line->addLine(1, 32, 2, "late");
+    m_line->timeline.TimelineInfo()->setFixedTimeLength(30 * s_second);
+    QCOMPARE(view()->trimBkChunk(late, 35 * s_second, false), 34 * s_second);
+    QCOMPARE(view()->trimBkChunk(late, 33 * s_second, false), 33 * s_second);
+    QCOMPARE(times(late), QString("32+1 trims 0 0"));
 }
 
 void TrackViewEditTest::trimAtMediaEnd()

@@ -32,7 +32,7 @@ qint64 endOfPrevious(const QTrackItemChunk &track, const QMediaBlockChunk &block
 
 }  // namespace
 
-BlockTrim::BlockTrim(QMediaBlockChunk *block, const QTrackView &view)
+BlockTrim::BlockTrim(QMediaBlockChunk *block, const QTrackView &view, bool packedLater)
     : m_block(block)
     , m_hasMedia(!block->stretchEnable())
     , m_rightAppend(view.getRightAppendEnable())
@@ -46,16 +46,17 @@ BlockTrim::BlockTrim(QMediaBlockChunk *block, const QTrackView &view)
     , m_maximum(block->getMaximumDuration())
 {
     const auto *track = static_cast<const QTrackItemChunk *>(block->getParent());
-    if (track->getIsMainTrack()) {
-        m_startsBeforeZero = !track->isFixedMainTrack();
+    if (!track)
         return;
-    }
+    m_startsBeforeZero = track->getIsMainTrack() && !track->isFixedMainTrack();
+    if (packedLater && track->getIsMainTrack())
+        return;
     m_earliestStart = endOfPrevious(*track, *block);
     if (const QMediaBlockChunk *next = track->getNextLocationNode(block))
         m_latestEnd = next->getBlockStartTime();
 }
 
-void BlockTrim::moveStart(const VXTLMediaTimeInfo &from, qint64 change) const
+VXTLMediaTimeInfo BlockTrim::timesForStart(const VXTLMediaTimeInfo &from, qint64 change) const
 {
     const qint64 end = from.start + from.duration;
     const qint64 media = from.trimLeft + from.duration;
@@ -70,13 +71,14 @@ void BlockTrim::moveStart(const VXTLMediaTimeInfo &from, qint64 change) const
     if (!m_startsBeforeZero)
         duration = std::min(duration, end);
 
-    m_block->setBlockStartTime(end - duration);
-    m_block->setBlockDuration(duration);
-    if (m_hasMedia)
-        m_block->setTrimLeftTimeLeng(media - duration);
+    VXTLMediaTimeInfo times = m_block->getCurrtTimeInfo();
+    times.start = end - duration;
+    times.duration = duration;
+    times.trimLeft = m_hasMedia ? media - duration : 0;
+    return times;
 }
 
-void BlockTrim::moveEnd(const VXTLMediaTimeInfo &from, qint64 change) const
+VXTLMediaTimeInfo BlockTrim::timesForEnd(const VXTLMediaTimeInfo &from, qint64 change) const
 {
     const qint64 media = from.trimRight + from.duration;
     qint64 duration = from.duration + change;
@@ -91,13 +93,27 @@ void BlockTrim::moveEnd(const VXTLMediaTimeInfo &from, qint64 change) const
         duration = std::min(duration, room > 0 ? room : from.duration);
     }
 
-    m_block->setBlockDuration(duration);
-    if (!m_hasMedia)
-        return;
+    VXTLMediaTimeInfo times = m_block->getCurrtTimeInfo();
+    times.duration = duration;
+    if (!m_hasMedia) {
+        times.trimRight = 0;
+        return times;
+    }
     const qint64 unused =
         m_rightAppend ? m_block->getSourceDuration() - from.trimLeft - duration : media - duration;
-    m_block->setTrimRightTimeLeng(m_rightAppend ? std::max<qint64>(unused, 0) : unused);
-    m_block->setBlockRightAppendLeng(m_rightAppend ? std::max<qint64>(-unused, 0) : 0);
+    times.trimRight = m_rightAppend ? std::max<qint64>(unused, 0) : unused;
+    times.rightAppend = m_rightAppend ? std::max<qint64>(-unused, 0) : 0;
+    return times;
+}
+
+void BlockTrim::moveStart(const VXTLMediaTimeInfo &from, qint64 change) const
+{
+    m_block->setTimes(timesForStart(from, change));
+}
+
+void BlockTrim::moveEnd(const VXTLMediaTimeInfo &from, qint64 change) const
+{
+    m_block->setTimes(timesForEnd(from, change));
 }
 
 qint64 BlockTrim::withinLimits(qint64 duration, qint64 minimum) const

@@ -12,9 +12,16 @@ struct VXTLMediaTimeInfo;
 class BlockTrim
 {
 public:
-    BlockTrim(QMediaBlockChunk *block, const QTrackView &view);
+    /// `packedLater`: if this is the main track, its blocks are laid end to end afterwards, so its
+    /// neighbours do not stop a block.
+    BlockTrim(QMediaBlockChunk *block, const QTrackView &view, bool packedLater);
 
-    // By `change` from where the end is in `from`, in microseconds.
+    // The times of the block when an end lies `change` from where it is in `from`, or as near as it
+    // gets, in microseconds.
+    VXTLMediaTimeInfo timesForStart(const VXTLMediaTimeInfo &from, qint64 change) const;
+    VXTLMediaTimeInfo timesForEnd(const VXTLMediaTimeInfo &from, qint64 change) const;
+
+    // Give the block these times, without telling anyone.
     void moveStart(const VXTLMediaTimeInfo &from, qint64 change) const;
     void moveEnd(const VXTLMediaTimeInfo &from, qint64 change) const;
 

@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr int s_selected = 2;
-
 VXTLMediaTimeInfo pressedTimes(const QMediaBlockChunk &block)
 {
     VXTLMediaTimeInfo times;
@@ -119,7 +117,7 @@ void QTLMediaBlockEvent::trimBlocks(const QMouseEvent &event, MouseBlockOperate 
     if (m_trims.empty()) {
         m_trims.reserve(m_blocks.size());
         for (QMediaBlockChunk *block : m_blocks)
-            m_trims.emplace_back(block, *m_view);
+            m_trims.emplace_back(block, *m_view, true);
     }
     const qint64 change = timeOffset(event.pos());
     for (size_t i = 0; i < m_blocks.size(); ++i) {
@@ -199,7 +197,7 @@ void QTLMediaBlockEvent::vertiacalMoveToRow(int rows)
     for (QTrackItemChunk *track : tracksByRow()) {
         for (QTreeNode *block : qAsConst(track->getTempBlock())) {
             m_trackManager->addTrackBlockChunk(track, static_cast<QMediaBlockChunk *>(block));
-            block->SetCheck(s_selected);
+            block->SetCheck(CheckSelected);
         }
         track->clearTempBlockList();
     }
@@ -210,11 +208,8 @@ void QTLMediaBlockEvent::globalhorizontalMove(const QPoint &position)
     if (!m_solver)
         m_solver = solverFor(0);
     const MoveSolver::Move move = m_solver->moveTo(timeOffset(position));
-    for (QMediaBlockChunk *block : m_blocks) {
-        const qint64 start = block->getPressStartTime() + move.offset;
-        if (start != block->getBlockStartTime())
-            block->setBlockStartTime(start);
-    }
+    for (QMediaBlockChunk *block : m_blocks)
+        block->setBlockStartTime(block->getPressStartTime() + move.offset);
     if (move.otherEnd == 0)
         return;
     // Behind an obstacle the mouse takes hold anew, else the blocks would jump back over it as soon

@@ -392,9 +392,6 @@ private:
     void applyTimes(QMediaBlockChunk *block, const VXTLMediaTimeInfo &times, int operate);
     void changeTimes(QMediaBlockChunk *block, const VXTLMediaTimeInfo &times, int operate);
     bool trimTo(QMediaBlockChunk *block, qint64 time, bool start);
-    VXTLMediaTimeInfo timesForStart(QMediaBlockChunk &block, qint64 start) const;
-    VXTLMediaTimeInfo timesForEnd(QMediaBlockChunk &block, qint64 end) const;
-    qint64 minimumForTrim(QMediaBlockChunk &block) const;
     void finishTrim();
 
     bool acceptDragEnterEvent(QDragEnterEvent *event);

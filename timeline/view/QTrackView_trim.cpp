@@ -1,4 +1,5 @@
 #include "BlockTimes.h"
+#include "BlockTrim.h"
 #include "QTLAudioEventFilter.h"
 #include "QTLHeadTailEventFilter.h"
 #include "QTLPlayControl.h"
@@ -13,28 +14,6 @@
 
 #include <algorithm>
 
-namespace {
-
-constexpr char s_reverseKey[] = "VXTL_MEDIA_REVERSE_KEY";
-
-/// A maximum of 0 stands for none.
-qint64 bounded(qint64 duration, qint64 minimum, qint64 maximum)
-{
-    duration = qMax(duration, minimum);
-    return maximum > 0 ? qMin(duration, maximum) : duration;
-}
-
-void setTimes(QMediaBlockChunk &block, const VXTLMediaTimeInfo &times)
-{
-    block.setBlockDuration(times.duration);
-    block.setBlockStartTime(times.start);
-    block.setTrimLeftTimeLeng(times.trimLeft);
-    block.setTrimRightTimeLeng(times.trimRight);
-    block.setBlockRightAppendLeng(times.rightAppend);
-}
-
-}  // namespace
-
 void QTrackView::getMediaTimeInfo(VXTLMediaTimeInfo *info, const QMediaBlockChunk *block) const
 {
     *info = block->getCurrtTimeInfo();
@@ -43,7 +22,7 @@ void QTrackView::getMediaTimeInfo(VXTLMediaTimeInfo *info, const QMediaBlockChun
 void QTrackView::refreshMediaTimeInfo(const VXTLMediaTimeInfo *info, QMediaBlockChunk *block,
                                       int operate)
 {
-    setTimes(*block, *info);
+    block->setTimes(*info);
     m_trackManager->blockMoveOperated(block, operate);
     m_trackManager->updateMaxTime(-1);
     resizeMaxWidth();
@@ -53,7 +32,7 @@ void QTrackView::refreshMediaTimeInfo(const VXTLMediaTimeInfo *info, QMediaBlock
 /// Gives a block new times and tells it.
 void QTrackView::applyTimes(QMediaBlockChunk *block, const VXTLMediaTimeInfo &times, int operate)
 {
-    setTimes(*block, times);
+    block->setTimes(times);
     m_trackManager->blockMoveOperated(block, operate);
     m_audioFilter->correctMediaFadeTime(block, operate == BlockLeftChanged);
 }
@@ -124,76 +103,17 @@ qint64 QTrackView::trimBkChunk(QMediaBlockChunk *block, qint64 time, bool left)
     if (!block)
         return -1;
     m_trackManager->trackOpeateChange();
-    const VXTLMediaTimeInfo times = left ? timesForStart(*block, time) : timesForEnd(*block, time);
-    if (times.duration != block->getBlockDuration()) {
+    const BlockTrim trim(block, *this, false);
+    const VXTLMediaTimeInfo now = block->getCurrtTimeInfo();
+    const VXTLMediaTimeInfo times = left ? trim.timesForStart(now, time - now.start)
+                                         : trim.timesForEnd(now, time - endOf(*block));
+    if (times.duration != now.duration) {
         const TimelineBatch batch(m_trackManager);
         const UndoBracket bracket(m_undoManager, QStringLiteral("trimBkChunk"));
         changeTimes(block, times, left ? BlockLeftChanged : BlockRightChanged);
         finishTrim();
     }
     return left ? times.start : times.start + times.duration;
-}
-
-VXTLMediaTimeInfo QTrackView::timesForEnd(QMediaBlockChunk &block, qint64 end) const
-{
-    VXTLMediaTimeInfo times = block.getCurrtTimeInfo();
-    const bool hasMedia = !block.stretchEnable();
-    const qint64 mediaLeft = times.duration + times.trimRight;
-    qint64 duration = end - times.start;
-    if (hasMedia && !m_rightAppend)
-        duration = qMin(duration, mediaLeft);
-    const auto *track = static_cast<const QTrackItemChunk *>(block.getParent());
-    if (const QMediaBlockChunk *next = track ? track->getNextLocationNode(&block) : nullptr)
-        duration = qMin(duration, next->getBlockStartTime() - times.start);
-    duration = bounded(duration, minimumForTrim(block), block.getMaximumDuration());
-    if (const qint64 length = fixedTimeLenght())
-        duration = qMin(duration, length - times.start);
-
-    if (!hasMedia) {
-        times.trimRight = 0;
-    } else if (m_rightAppend) {
-        const qint64 unused = block.getSourceDuration() - times.trimLeft - duration;
-        times.trimRight = qMax<qint64>(unused, 0);
-        times.rightAppend = qMax<qint64>(-unused, 0);
-    } else {
-        times.trimRight = mediaLeft - duration;
-        times.rightAppend = 0;
-    }
-    times.duration = duration;
-    return times;
-}
-
-VXTLMediaTimeInfo QTrackView::timesForStart(QMediaBlockChunk &block, qint64 start) const
-{
-    VXTLMediaTimeInfo times = block.getCurrtTimeInfo();
-    const bool hasMedia = !block.stretchEnable();
-    const qint64 mediaLeft = times.duration + times.trimLeft;
-    const qint64 end = endOf(block);
-    qint64 duration = end - start;
-    if (hasMedia)
-        duration = qMin(duration, mediaLeft);
-    const auto *track = static_cast<const QTrackItemChunk *>(block.getParent());
-    if (const QMediaBlockChunk *previous = track ? track->getPreviousLocationNode(&block) : nullptr)
-        duration = qMin(duration, end - endOf(*previous));
-    qint64 minimum = minimumForTrim(block);
-    if (m_rightAppend && duration < times.rightAppend)
-        minimum += times.rightAppend;
-    duration = bounded(duration, minimum, block.getMaximumDuration());
-    const bool canStartBeforeZero = track && track->getIsMainTrack() && !track->isFixedMainTrack();
-    if (!canStartBeforeZero)
-        duration = qMin(duration, end);
-
-    times.trimLeft = hasMedia ? mediaLeft - duration : 0;
-    times.start = end - duration;
-    times.duration = duration;
-    return times;
-}
-
-/// Head and tail effects that follow the length of their block do not limit it.
-qint64 QTrackView::minimumForTrim(QMediaBlockChunk &block) const
-{
-    return block.getMinimumDurationNoEffect(
-        !m_headTailFilter->getIsChangeRatioFollowParent(&block));
 }
 
 void QTrackView::changeBkChunkDuration(QMediaBlockChunk *block, qint64 duration)
@@ -258,9 +178,9 @@ bool QTrackView::changeBkChunkSpeed(QMediaBlockChunk *block, unsigned int &speed
 
 void QTrackView::setMediaReverse(QMediaBlockChunk *block, bool reverse)
 {
-    if (!block || block->getBoolValue(s_reverseKey) == reverse)
+    if (!block || block->isReversed() == reverse)
         return;
-    block->setBoolValue(s_reverseKey, reverse);
+    block->setReversed(reverse);
     const qint64 trimLeft = block->getTrimRightTime();
     block->setTrimRightTimeLeng(block->getTrimStartTime());
     block->setTrimLeftTimeLeng(trimLeft);
