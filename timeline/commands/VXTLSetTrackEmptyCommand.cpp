@@ -1,42 +1,33 @@
 #include "VXTLSetTrackEmptyCommand.h"
 
-#include "QTrackItemChunk.h"
 #include "QVXTLUndoManager.h"
-#include "QVXTimeLineWgt.h"
-#include "TimelineAccess.h"
 
-VXTLSetTrackEmptyCommand::VXTLSetTrackEmptyCommand(QVXTimeLineWgt *timeline, QTrackItemChunk *track,
-                                                   bool empty, QUndoCommand *parent)
-    : VXTLBaseUndoCommand(parent)
-    , m_timeline(track ? timeline : nullptr)
+VXTLSetTrackEmptyCommand::VXTLSetTrackEmptyCommand(QVXTimeLineWgt *timeline,
+                                                   const QTrackItemChunk *track, bool empty,
+                                                   QUndoCommand *parent)
+    : TrackValueCommand(timeline, track, track && track->getIsEmptyTrack(), empty, parent)
 {
-    if (!m_timeline)
-        return;
-    m_row = TimelineAccess::rowOf(timeline, track);
-    m_before = track->getIsEmptyTrack();
-    m_after = empty;
-    setText(QObject::tr("set Track empty:%1,id:%2").arg(m_row).arg(track->GetID()));
+    if (track)
+        setText(QObject::tr("set Track empty:%1,id:%2").arg(row()).arg(track->GetID()));
 }
 
 void VXTLSetTrackEmptyCommand::undo()
 {
-    PrintCommands(QStringLiteral("VXTLSetTrackEmptyCommand->undo:%1").arg(int(m_before)));
-    apply(m_before);
+    PrintCommands(QStringLiteral("VXTLSetTrackEmptyCommand->undo:%1").arg(int(before())));
+    TrackValueCommand::undo();
 }
 
 void VXTLSetTrackEmptyCommand::redo()
 {
     if (!canRedo())
         return;
-    PrintCommands(QStringLiteral("VXTLSetTrackEmptyCommand->redo:%1").arg(int(m_before)));
-    apply(m_after);
+    PrintCommands(QStringLiteral("VXTLSetTrackEmptyCommand->redo:%1").arg(int(before())));
+    TrackValueCommand::redo();
 }
 
-void VXTLSetTrackEmptyCommand::apply(bool empty) const
+void VXTLSetTrackEmptyCommand::apply(QVXTimeLineWgt &timeline, QTrackItemChunk &track,
+                                     const bool &empty)
 {
-    QTrackItemChunk *track = TimelineAccess::trackAt(m_timeline, m_row);
-    if (!track)
-        return;
-    track->setIsEmptyTrack(empty);
-    m_timeline->refreshTrackItem(track);
+    track.setIsEmptyTrack(empty);
+    timeline.refreshTrackItem(&track);
 }

@@ -1,27 +1,17 @@
 #pragma once
 
-#include "VXTLBaseUndoCommand.h"
-
-#include <QPointer>
-
-class QTrackItemChunk;
-class QVXTimeLineWgt;
+#include "TrackValueCommand.h"
 
 /// A track is about to become the spare empty track, or an ordinary one.
-class VXTLSetTrackEmptyCommand : public VXTLBaseUndoCommand
+class VXTLSetTrackEmptyCommand : public TrackValueCommand<bool>
 {
 public:
-    VXTLSetTrackEmptyCommand(QVXTimeLineWgt *timeline, QTrackItemChunk *track, bool empty,
+    VXTLSetTrackEmptyCommand(QVXTimeLineWgt *timeline, const QTrackItemChunk *track, bool empty,
                              QUndoCommand *parent = nullptr);
 
     void undo() override;
     void redo() override;
 
-private:
-    void apply(bool empty) const;
-
-    QPointer<QVXTimeLineWgt> m_timeline;
-    int m_row = -1;
-    bool m_before = false;
-    bool m_after = false;
+protected:
+    void apply(QVXTimeLineWgt &timeline, QTrackItemChunk &track, const bool &empty) override;
 };

@@ -1,27 +1,14 @@
 #pragma once
 
-#include "VXTLBaseUndoCommand.h"
-
-#include <QPointer>
-
-class QTrackItemChunk;
-class QVXTimeLineWgt;
+#include "TrackValueCommand.h"
 
 /// A track is about to be locked or unlocked.
-class VXTLSetTrackLockedCommand : public VXTLBaseUndoCommand
+class VXTLSetTrackLockedCommand : public TrackValueCommand<bool>
 {
 public:
-    VXTLSetTrackLockedCommand(QVXTimeLineWgt *timeline, QTrackItemChunk *track, bool locked,
+    VXTLSetTrackLockedCommand(QVXTimeLineWgt *timeline, const QTrackItemChunk *track, bool locked,
                               QUndoCommand *parent = nullptr);
 
-    void undo() override;
-    void redo() override;
-
-private:
-    void apply(bool locked) const;
-
-    QPointer<QVXTimeLineWgt> m_timeline;
-    int m_row = -1;
-    bool m_before = false;
-    bool m_after = false;
+protected:
+    void apply(QVXTimeLineWgt &timeline, QTrackItemChunk &track, const bool &locked) override;
 };

@@ -1,29 +1,16 @@
 #pragma once
 
-#include "VXTLBaseUndoCommand.h"
-
-#include <QPointer>
+#include "TrackValueCommand.h"
 
 #include <string>
 
-class QTrackItemChunk;
-class QVXTimeLineWgt;
-
 /// A track is about to get another name.
-class VXTLSetTrackNameCommand : public VXTLBaseUndoCommand
+class VXTLSetTrackNameCommand : public TrackValueCommand<std::string>
 {
 public:
-    VXTLSetTrackNameCommand(QVXTimeLineWgt *timeline, QTrackItemChunk *track, const QString &name,
-                            QUndoCommand *parent = nullptr);
+    VXTLSetTrackNameCommand(QVXTimeLineWgt *timeline, const QTrackItemChunk *track,
+                            const QString &name, QUndoCommand *parent = nullptr);
 
-    void undo() override;
-    void redo() override;
-
-private:
-    void apply(const std::string &name) const;
-
-    QPointer<QVXTimeLineWgt> m_timeline;
-    int m_row = -1;
-    std::string m_before;
-    std::string m_after;
+protected:
+    void apply(QVXTimeLineWgt &timeline, QTrackItemChunk &track, const std::string &name) override;
 };

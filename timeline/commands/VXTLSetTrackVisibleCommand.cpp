@@ -1,37 +1,16 @@
 #include "VXTLSetTrackVisibleCommand.h"
 
-#include "QTrackItemChunk.h"
-#include "QVXTimeLineWgt.h"
-#include "TimelineAccess.h"
-
 VXTLSetTrackVisibleCommand::VXTLSetTrackVisibleCommand(QVXTimeLineWgt *timeline,
-                                                       QTrackItemChunk *track, bool visible,
+                                                       const QTrackItemChunk *track, bool visible,
                                                        QUndoCommand *parent)
-    : VXTLBaseUndoCommand(parent)
-    , m_timeline(track ? timeline : nullptr)
+    : TrackValueCommand(timeline, track, track && track->trackIsVisible(), visible, parent)
 {
-    if (!m_timeline)
-        return;
-    m_row = TimelineAccess::rowOf(timeline, track);
-    m_before = track->trackIsVisible();
-    m_after = visible;
-    setText(QObject::tr("set Track Visible:%1,id:%2").arg(m_row).arg(track->GetID()));
+    if (track)
+        setText(QObject::tr("set Track Visible:%1,id:%2").arg(row()).arg(track->GetID()));
 }
 
-void VXTLSetTrackVisibleCommand::undo()
+void VXTLSetTrackVisibleCommand::apply(QVXTimeLineWgt &timeline, QTrackItemChunk &track,
+                                       const bool &visible)
 {
-    apply(m_before);
-}
-
-void VXTLSetTrackVisibleCommand::redo()
-{
-    if (canRedo())
-        apply(m_after);
-}
-
-void VXTLSetTrackVisibleCommand::apply(bool visible) const
-{
-    if (m_timeline)
-        m_timeline->setTrackVisible(m_timeline->indexForRow(m_timeline->sourceToSortIndex(m_row)),
-                                    visible);
+    timeline.setTrackVisible(timeline.indexForRow(timeline.indexOf(&track)), visible);
 }

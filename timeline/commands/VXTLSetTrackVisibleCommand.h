@@ -1,27 +1,14 @@
 #pragma once
 
-#include "VXTLBaseUndoCommand.h"
-
-#include <QPointer>
-
-class QTrackItemChunk;
-class QVXTimeLineWgt;
+#include "TrackValueCommand.h"
 
 /// A track is about to be shown or hidden.
-class VXTLSetTrackVisibleCommand : public VXTLBaseUndoCommand
+class VXTLSetTrackVisibleCommand : public TrackValueCommand<bool>
 {
 public:
-    VXTLSetTrackVisibleCommand(QVXTimeLineWgt *timeline, QTrackItemChunk *track, bool visible,
+    VXTLSetTrackVisibleCommand(QVXTimeLineWgt *timeline, const QTrackItemChunk *track, bool visible,
                                QUndoCommand *parent = nullptr);
 
-    void undo() override;
-    void redo() override;
-
-private:
-    void apply(bool visible) const;
-
-    QPointer<QVXTimeLineWgt> m_timeline;
-    int m_row = -1;
-    bool m_before = false;
-    bool m_after = false;
+protected:
+    void apply(QVXTimeLineWgt &timeline, QTrackItemChunk &track, const bool &visible) override;
 };
