@@ -9,22 +9,25 @@ namespace {
 
 constexpr double s_microseconds = 1000000.0;  // in a second
 constexpr double s_sameDouble = 0.000001;
-constexpr int s_lineWidthPx = 200;
 
-bool fitsLine(const QString &text, const QFontMetrics &metrics)
+int widthOf(const QString &line, const QFontMetrics &metrics)
 {
-    return metrics.boundingRect(QRect(), Qt::TextSingleLine, text).width() <= s_lineWidthPx;
+    return metrics.boundingRect(QRect(), Qt::TextSingleLine, line).width();
 }
 
-/// How many leading characters fit into a line, but at least one.
-int fittingLength(const QString &word, const QFontMetrics &metrics)
+/// How many characters of a word that is too long fit into a line, but at least one.
+int fittingLength(const QString &word, const QFontMetrics &metrics, int widthPx)
 {
-    int length = 1;
-    while (length < word.size() && fitsLine(word.left(length + 1), metrics))
-        ++length;
-    if (length < word.size() && word.at(length).isLowSurrogate())
-        length += length > 1 ? -1 : 1;  // both halves of a character stay together
-    return length;
+    int fits = 1;
+    int tooLong = word.size();
+    while (tooLong - fits > 1) {
+        const int middle = (fits + tooLong) / 2;
+        (widthOf(word.left(middle), metrics) <= widthPx ? fits : tooLong) = middle;
+    }
+    // Both halves of a character beyond the first plane stay on one line.
+    if (word.at(fits - 1).isHighSurrogate())
+        fits += fits > 1 ? -1 : 1;
+    return fits;
 }
 
 }  // namespace
@@ -69,20 +72,23 @@ QString QTimelinePrivate::timeConvertSting(qint64 time)
         .arg(ms % 1000, 3, 10, zero);
 }
 
-QString QTimelinePrivate::splitStringline(const QString &text, const QFont &font)
+QString QTimelinePrivate::splitStringline(const QString &text, const QFont &font, int widthPx)
 {
     const QFontMetrics metrics(font);
+    const auto fits = [&](const QString &line) {
+        return widthOf(line, metrics) <= widthPx;
+    };
     QStringList lines;
     QStringList words = text.split(QLatin1Char(' '));
     while (!words.isEmpty()) {
         QString line = words.takeFirst();
-        if (!fitsLine(line, metrics)) {
-            const int length = fittingLength(line, metrics);
+        if (!fits(line)) {
+            const int length = fittingLength(line, metrics, widthPx);
             if (length < line.size())
                 words.prepend(line.mid(length));
             line.truncate(length);
         } else {
-            while (!words.isEmpty() && fitsLine(line + QLatin1Char(' ') + words.first(), metrics))
+            while (!words.isEmpty() && fits(line + QLatin1Char(' ') + words.first()))
                 line += QLatin1Char(' ') + words.takeFirst();
         }
         lines.append(line);

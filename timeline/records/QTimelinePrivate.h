@@ -32,8 +32,8 @@ public:
 
     /// "01:02:03.456"; a negative time counts as 0.
     static QString timeConvertSting(qint64 time);
-    /// Breaks a text of tool tips into lines of at most 200 pixels, at blanks if it can.
-    static QString splitStringline(const QString &text, const QFont &font);
+    /// Breaks a text of tips into lines of this width, at blanks if it can.
+    static QString splitStringline(const QString &text, const QFont &font, int widthPx = 200);
     /// The first `maxLines` lines, followed by "..." when there are more.
     static QString cutStringLine(const QString &text, int maxLines);
 

@@ -1,5 +1,7 @@
 #include "QBlockTipsWgt.h"
 
+#include "QTimelinePrivate.h"
+
 #include <QFontMetrics>
 #include <QGraphicsDropShadowEffect>
 #include <QPainter>
@@ -17,21 +19,6 @@ constexpr int s_shadowRadius = 5;
 QSize lineSize(const QFontMetrics &metrics, const QString &line)
 {
     return metrics.boundingRect(QRect(), Qt::TextSingleLine, line).size();
-}
-
-/// How many characters of a word fit on one line, at least one.
-int fittingLength(const QFontMetrics &metrics, const QString &word)
-{
-    int fits = 1;
-    int tooLong = word.size();
-    while (tooLong - fits > 1) {
-        const int middle = (fits + tooLong) / 2;
-        (lineSize(metrics, word.left(middle)).width() <= s_maxLineWidth ? fits : tooLong) = middle;
-    }
-    // Both halves of a character beyond the first plane stay on one line.
-    if (fits > 1 && word.at(fits - 1).isHighSurrogate())
-        --fits;
-    return fits == 1 && word.at(0).isHighSurrogate() ? 2 : fits;
 }
 
 }  // namespace
@@ -97,26 +84,7 @@ void QBlockTipsWgt::calcBoxRect()
 
 QString QBlockTipsWgt::splitStringline(const QString &line) const
 {
-    const QFontMetrics metrics = fontMetrics();
-    const auto fits = [&metrics](const QString &text) {
-        return lineSize(metrics, text).width() <= s_maxLineWidth;
-    };
-    QStringList lines;
-    QStringList words = line.split(' ');
-    while (!words.isEmpty()) {
-        QString current = words.takeFirst();
-        if (!fits(current)) {
-            const int length = fittingLength(metrics, current);
-            if (length < current.size())
-                words.prepend(current.mid(length));
-            current.truncate(length);
-        } else {
-            while (!words.isEmpty() && fits(current + ' ' + words.first()))
-                current += ' ' + words.takeFirst();
-        }
-        lines.append(current);
-    }
-    return lines.join('\n');
+    return QTimelinePrivate::splitStringline(line, font(), s_maxLineWidth);
 }
 
 void QBlockTipsWgt::paintEvent(QPaintEvent *)
