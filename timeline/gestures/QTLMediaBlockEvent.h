@@ -167,8 +167,7 @@ protected:
 private:
     // Hit test and press
     static bool isMultiKey(const QMouseEvent &event);
-    QTrackItemChunk *trackAt(const QModelIndex &index) const;
-    std::vector<QTrackItemChunk *> tracksByRow() const;
+    QTrackItemChunk *trackAt(const QPoint &position) const;
     int contentX(const QPoint &position) const;
     QMediaBlockChunk *blockAt(const QTrackItemChunk &track, int contentX) const;
     QEffectHeadTailChunk *effectAt(const QMediaBlockChunk &block, int contentX) const;

@@ -76,7 +76,7 @@ void QTLMediaBlockEvent::endMoveChunkSet(bool newBlocks)
     }
     {
         const UndoBracket events(undo, QStringLiteral("endMoveChunkSet Undo Operate!"), false);
-        for (QTrackItemChunk *track : tracksByRow())
+        for (QTrackItemChunk *track : m_view->tracksByRow())
             makeRoomForCopies(*track);
         recordPlacement(placeRealBlocks(), newBlocks);
     }

@@ -194,7 +194,7 @@ void QTLMediaBlockEvent::vertiacalMoveToRow(int rows)
             m_view->trackAtRow(row + rows)->addTempBlock(block);
         }
     }
-    for (QTrackItemChunk *track : tracksByRow()) {
+    for (QTrackItemChunk *track : m_view->tracksByRow()) {
         for (QTreeNode *block : qAsConst(track->getTempBlock())) {
             m_trackManager->addTrackBlockChunk(track, static_cast<QMediaBlockChunk *>(block));
             block->SetCheck(CheckSelected);

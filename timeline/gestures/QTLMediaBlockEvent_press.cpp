@@ -29,20 +29,9 @@ bool QTLMediaBlockEvent::isMultiKey(const QMouseEvent &event)
     return event.modifiers() == Qt::ShiftModifier || event.modifiers() == Qt::ControlModifier;
 }
 
-QTrackItemChunk *QTLMediaBlockEvent::trackAt(const QModelIndex &index) const
+QTrackItemChunk *QTLMediaBlockEvent::trackAt(const QPoint &position) const
 {
-    return index.isValid() ? m_view->trackAtRow(index.row()) : nullptr;
-}
-
-std::vector<QTrackItemChunk *> QTLMediaBlockEvent::tracksByRow() const
-{
-    std::vector<QTrackItemChunk *> tracks;
-    const int rows = model() ? model()->rowCount() : 0;
-    for (int row = 0; row < rows; ++row) {
-        if (QTrackItemChunk *track = m_view->trackAtRow(row))
-            tracks.push_back(track);
-    }
-    return tracks;
+    return m_view->trackAtRow(indexAt(position).row());
 }
 
 int QTLMediaBlockEvent::contentX(const QPoint &position) const
@@ -110,7 +99,7 @@ int QTLMediaBlockEvent::mouseBlockDown(const QPoint &position, QTrackItemChunk *
                                        QMediaBlockChunk **block,
                                        QEffectHeadTailChunk **effect) const
 {
-    QTrackItemChunk *foundTrack = trackAt(indexAt(position));
+    QTrackItemChunk *foundTrack = trackAt(position);
     if (!foundTrack)
         return ZoneNone;
     *track = foundTrack;
@@ -128,7 +117,7 @@ int QTLMediaBlockEvent::mouseBlockDown(const QPoint &position, QTrackItemChunk *
 
 QMediaBlockChunk *QTLMediaBlockEvent::findMediaBlock(const QPoint &position) const
 {
-    const QTrackItemChunk *track = trackAt(indexAt(position));
+    const QTrackItemChunk *track = trackAt(position);
     return track ? blockAt(*track, contentX(position)) : nullptr;
 }
 
@@ -233,7 +222,7 @@ void QTLMediaBlockEvent::collectBlocks()
     m_solver.reset();
     m_otherRows.reset();
     m_othersEnd = 0;
-    for (const QTrackItemChunk *track : tracksByRow()) {
+    for (const QTrackItemChunk *track : m_view->tracksByRow()) {
         for (QMediaBlockChunk *block : blocksOf(*track)) {
             if (isSelected(*block))
                 m_blocks.push_back(block);

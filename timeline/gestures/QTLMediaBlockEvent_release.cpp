@@ -137,7 +137,7 @@ void QTLMediaBlockEvent::saveUndoOperate()
 
 void QTLMediaBlockEvent::allMainTrackSort()
 {
-    for (QTrackItemChunk *track : tracksByRow()) {
+    for (QTrackItemChunk *track : m_view->tracksByRow()) {
         if (track->getIsMainTrack() && (track->getMainTrackAttribute() & 2) != 0)
             mainTrackResort(*track);
     }

@@ -52,7 +52,7 @@ bool appendEdges(const QMediaBlockChunk &block, bool selected,
 void QTLMediaBlockEvent::getBlockTimeList(std::vector<qint64> &times, bool selected,
                                           MouseBlockOperate operate) const
 {
-    for (const QTrackItemChunk *track : tracksByRow()) {
+    for (const QTrackItemChunk *track : m_view->tracksByRow()) {
         for (const QMediaBlockChunk *block : blocksOf(*track)) {
             if (isSelected(*block) == selected &&
                 !appendEdges(*block, selected, operate, fixedTimeLenght(), times)) {

@@ -259,7 +259,6 @@ QTrackItemChunk *QTrackView::trackAt(const QModelIndex &index)
     return static_cast<QTrackItemChunk *>(QBaseDetailsModel::chunkOf(index));
 }
 
-/// The tracks from the top row down.
 std::vector<QTrackItemChunk *> QTrackView::tracksByRow() const
 {
     std::vector<QTrackItemChunk *> tracks;

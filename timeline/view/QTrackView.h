@@ -150,6 +150,8 @@ public:
     // Rows and places. -1 or null where there is none.
     bool trackIsEditEnable(const QTrackItemChunk *track) const;
     QTrackItemChunk *trackAtRow(int row) const;
+    /// All of them, from the top row down.
+    std::vector<QTrackItemChunk *> tracksByRow() const;
     int getTrackRow(const QPoint &position) const;
     int getTrackSourceRow(const QPoint &position) const;
     /// What lies under a point. Writes nothing for a point outside the view; the placeholder of the
@@ -361,7 +363,6 @@ private:
     void InitView();
     void InitFilters();
     static QTrackItemChunk *trackAt(const QModelIndex &index);
-    std::vector<QTrackItemChunk *> tracksByRow() const;
     QTrackItemChunk *sourceTrack(int row) const;
     int hScrollValue() const;
     qint64 playTime() const;
