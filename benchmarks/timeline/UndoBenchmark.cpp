@@ -61,6 +61,9 @@ void run(int lines)
         tracks->deleteSelectBlockChunk();
     });
     measure("undo", tracks, [&] { stack->undo(); });
+    timeline.trackViewView()->copyBlockChunk();
+    measure("paste all", tracks, [&] { timeline.trackViewView()->pasteBlockChunk(); });
+    measure("undo", tracks, [&] { stack->undo(); });
     measure("redo", tracks, [&] { stack->redo(); });
 }
 
@@ -72,4 +75,5 @@ int main(int argc, char **argv)
     const QApplication application(argc, argv);
     run(1500);
     run(10000);
+    run(100000);
 }

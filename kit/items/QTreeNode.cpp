@@ -23,9 +23,12 @@ int indexIn(const NodeList &list, const IBaseChunk *node)
     return found == list.end() ? -1 : int(found - list.begin());
 }
 
-bool removeFirst(NodeList &list, const IBaseChunk *node)
+bool removeFrom(NodeList &list, const IBaseChunk *node)
 {
-    const auto found = std::find(list.begin(), list.end(), node);
+    // Undo takes away what came last, so that place is looked at first.
+    const auto found = !list.empty() && list.back() == node
+                           ? std::prev(list.end())
+                           : std::find(list.begin(), list.end(), node);
     if (found == list.end())
         return false;
     list.erase(found);
@@ -185,12 +188,12 @@ bool QTreeNode::removeChildNote(QTreeNode *child, bool)
 {
     if (!child)
         return false;
-    const bool found = removeFirst(m_children, child);
+    const bool found = removeFrom(m_children, child);
     if (found) {
         child->setParent(nullptr);
         childChanged(child, ChildChange::Removed);
     }
-    removeFirst(m_validChildren, child);
+    removeFrom(m_validChildren, child);
     return found;
 }
 

@@ -73,33 +73,47 @@ QMediaDataRefresh *QTrackManager::mediaDataRefreshObject() const
 
 qint64 QTrackManager::getPlayDuration() const
 {
-    return m_fixedPlayTime != 0 ? m_fixedPlayTime : m_maxTime;
+    return m_fixedPlayTime != 0 ? m_fixedPlayTime : maxTime();
+}
+
+qint64 QTrackManager::maxTime() const
+{
+    return m_maxTimeWaits ? endOfLastBlocks() : m_maxTime;
 }
 
 void QTrackManager::updateMaxTime(qint64 time)
 {
     if (m_fixedPlayTime != 0)
         return;
-    const qint64 newTime = time < 1 ? endOfLastBlocks() : time;
-    if (newTime == m_maxTime)
+    // Each of many blocks asks for this, but only the last answer counts.
+    if (time < 1 && isInBatch())
+        m_maxTimeWaits = true;
+    else
+        setMaxTime(time < 1 ? endOfLastBlocks() : time);
+}
+
+void QTrackManager::setMaxTime(qint64 time)
+{
+    m_maxTimeWaits = false;
+    if (time == m_maxTime)
         return;
-    m_maxTime = newTime;
-    announcePlayDuration(m_maxTime);
+    m_maxTime = time;
+    announcePlayDuration(time);
 }
 
 void QTrackManager::setFixedPlayTime(qint64 time)
 {
     if (time == m_fixedPlayTime)
         return;
+    setMaxTime(maxTime());
     m_fixedPlayTime = time;
     announcePlayDuration(time);
 }
 
 int QTrackManager::blockChunkCompareMaxTime(qint64 time) const
 {
-    if (time < 1 || time < m_maxTime)
-        return -1;
-    return time > m_maxTime ? 1 : 0;
+    const qint64 end = maxTime();
+    return time < 1 || time < end ? -1 : time > end ? 1 : 0;
 }
 
 /// The timeline ends with the block that starts last on its track, even if another ends later.
@@ -136,6 +150,8 @@ void QTrackManager::beginBatch()
 
 void QTrackManager::endBatch()
 {
+    if (m_batchDepth == 1)
+        setMaxTime(maxTime());
     if (--m_batchDepth > 0)
         return;
     if (std::exchange(m_selectChangeWaits, false))

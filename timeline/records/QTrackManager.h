@@ -185,6 +185,8 @@ private:
     void deleteBlock(QTrackItemChunk *track, QMediaBlockChunk *block);
     void closeGaps(QTrackItemChunk *track, std::vector<VXTLMediaTimeInfo> gaps);
     qint64 endOfLastBlocks() const;
+    qint64 maxTime() const;
+    void setMaxTime(qint64 time);
     void announcePlayDuration(qint64 time);
     void shortenAfterDeletion(qint64 largestEnd);
     void deselectTrack(QTrackItemChunk *track);
@@ -193,7 +195,7 @@ private:
     QMediaBlockChunk *m_combinedMedia = nullptr;    // when set, it owns m_root
     std::unique_ptr<QMediaBlockChunk> m_keptMedia;  // a combined block from one of the old tracks
     QTrackItemChunk *m_root;                        // owned, with all tracks and blocks
-    qint64 m_maxTime = 0;                           // as the blocks have it
+    qint64 m_maxTime = 0;                           // as the blocks had it at the last look
     qint64 m_fixedPlayTime = 0;
     QList<QMediaBlockChunk *> m_clipboard;  // owned
     qint64 m_copyMinimum = -1;
@@ -203,6 +205,7 @@ private:
     int m_batchDepth = 0;
     // What a batch holds back.
     bool m_selectChangeWaits = false;
+    bool m_maxTimeWaits = false;
     std::optional<qint64> m_waitingDuration;
     std::unique_ptr<QMediaDataRefresh> m_mediaDataRefresh;
     // The timeline widget owns these; a manager may outlive it.

@@ -152,6 +152,7 @@ void QTrackManager::rippleDeleteSelectBlockChunk()
     if (deleted)
         checkStateChanged();
     if (m_fixedPlayTime == 0) {
+        m_maxTimeWaits = false;
         m_maxTime = endOfLastBlocks();
         announcePlayDuration(m_maxTime);
     }
@@ -186,6 +187,6 @@ void QTrackManager::closeGaps(QTrackItemChunk *track, std::vector<VXTLMediaTimeI
 /// The timeline gets shorter when the blocks that ended it are gone.
 void QTrackManager::shortenAfterDeletion(qint64 largestEnd)
 {
-    if (largestEnd >= 1 && m_maxTime <= largestEnd)
+    if (largestEnd >= 1 && maxTime() <= largestEnd)
         updateMaxTime(0);
 }

@@ -46,7 +46,8 @@ void TrackTimeIndex::childChanged(QTreeNode *child, ChildChange change)
         m_stale = true;
         m_changes.clear();
     } else {
-        m_changes.push_back({child, change});
+        m_changes.push_back(
+            {child, change, static_cast<QMediaBlockChunk *>(child)->getBlockStartTime()});
     }
 }
 
@@ -181,16 +182,26 @@ void TrackTimeIndex::apply(const Change &change)
         insert(static_cast<QMediaBlockChunk *>(change.child), m_nextOrder++);
         return;
     }
-    // A removed child may be deleted, so not even its type may be asked for.
-    const auto old =
-        std::find_if(m_entries.begin(), m_entries.end(),
-                     [&change](const Entry &entry) { return entry.block == change.child; });
+    const Iterator old = findEntry(change);
     if (old == m_entries.end())
         return;  // the node only names this track as its parent
     const quint64 order = old->order;
     sumUpEnds(m_entries.erase(old));
     if (change.change == ChildChange::Value)
         insert(static_cast<QMediaBlockChunk *>(change.child), order);
+}
+
+/// A removed child may be deleted, so not even its type may be asked for.
+TrackTimeIndex::Iterator TrackTimeIndex::findEntry(const Change &change)
+{
+    for (Iterator e = firstFrom(change.start); e != m_entries.end() && e->start == change.start;
+         ++e) {
+        if (e->block == change.child)
+            return e;
+    }
+    // It has moved since its entry was made.
+    return std::find_if(m_entries.begin(), m_entries.end(),
+                        [&change](const Entry &entry) { return entry.block == change.child; });
 }
 
 void TrackTimeIndex::insert(QMediaBlockChunk *block, quint64 order)

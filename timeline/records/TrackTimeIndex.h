@@ -55,12 +55,14 @@ private:
     {
         QTreeNode *child;  // deleted by now if it was removed
         QTreeNode::ChildChange change;
+        qint64 start;  // where the child most likely has its entry
     };
     using Iterator = std::vector<Entry>::iterator;
 
     void update();
     void rebuild();
     void apply(const Change &change);
+    Iterator findEntry(const Change &change);
     void insert(QMediaBlockChunk *block, quint64 order);
     void sumUpEnds(Iterator changed);
     /// The first entry that starts at `time` or later.
