@@ -99,7 +99,12 @@ void TrackCommandTest::tracksChange()
 
 void TrackCommandTest::spareTrackFollowsItsBlocks()
 {
+    const QStringList without = m_line->state();
     m_line->timeline.setEmptyTrackHide(false);
+    QCOMPARE(m_line->stack.count(), 1);
+    m_line->stack.undo();
+    QCOMPARE(m_line->state(), without);
+    m_line->stack.redo();
     m_line->stack.clear();
     QTrackItemChunk *spare = m_line->timeline.getEmptyTrack();
     QVERIFY(spare);

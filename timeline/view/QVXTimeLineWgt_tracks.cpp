@@ -237,6 +237,9 @@ bool QVXTimeLineWgt::refreshEmptyTrack()
     }
     if (spare && spare->getChildrenCount() == 0)
         return false;
+    // A track that undo takes back must have lost its mark before.
+    const UndoBracket bracket(m_undoManager, QStringLiteral("Add Empty Track"),
+                              !m_undoManager->isBeginUndoEvents());
     if (spare)
         markEmptyTrack(spare, false);
     QTrackItemChunk *track = addTrackItemChunk(TrackItemAny);
