@@ -9,10 +9,12 @@
 #include "RealInput.h"
 #include "RegisterTest.h"
 
+#include <QDialog>
 #include <QMimeData>
 #include <QScrollBar>
 #include <QSignalSpy>
 #include <QTest>
+#include <QTimer>
 #include <QToolTip>
 #include <QUrl>
 
@@ -34,6 +36,7 @@ private slots:
     void rubberBandSelects();
     void rubberBandTogglesWithCtrl();
     void rubberBandScrolls();
+    void rubberBandEndsInDialog();
     void keysEditSelection();
     void keysCanBeLeftToOthers();
     void rightClickAsksForMenu();
@@ -142,6 +145,29 @@ void TrackViewInputTest::rubberBandScrolls()
     QTRY_COMPARE(bar->value(), bar->maximum());
     QTRY_COMPARE(selected(), (QStringList{"far"}));
     RealInput::release();
+}
+
+// A key may open one, and it takes the release.
+void TrackViewInputTest::rubberBandEndsInDialog()
+{
+    RealInput::moveTo(view()->viewport(), at(0.5));
+    RealInput::press();
+    RealInput::moveTo(view()->viewport(), at(4));
+    QTRY_COMPARE(selected(), QStringList{"a"});
+    QDialog dialog(&m_line->timeline);
+    QTimer::singleShot(100, &dialog, [&] {
+        RealInput::release();
+        dialog.accept();
+    });
+    dialog.exec();
+
+    RealInput::moveTo(view()->viewport(), at(6));
+    RealInput::press();
+    RealInput::moveTo(view()->viewport(), at(7));
+    QTRY_COMPARE(m_line->line("b")->getBlockStartTime(), 6 * EditedTimeline::second);
+    RealInput::release();
+    QTRY_VERIFY(!view()->getIsOperating());
+    QCOMPARE(selected(), QStringList{"b"});
 }
 
 void TrackViewInputTest::keysEditSelection()

@@ -47,6 +47,8 @@ void QTrackView::timerEvent(QTimerEvent *event)
 
 void QTrackView::mousePressEvent(QMouseEvent *event)
 {
+    if (event->button() == Qt::LeftButton)
+        endRubberBand();  // a dialog may have taken the last release
     QTableView::mousePressEvent(event);
     if (m_blockEvent->mousePressEvent(event))
         m_operating = true;
@@ -57,6 +59,8 @@ void QTrackView::mousePressEvent(QMouseEvent *event)
 void QTrackView::mouseMoveEvent(QMouseEvent *event)
 {
     QTableView::mouseMoveEvent(event);
+    if (!event->buttons().testFlag(Qt::LeftButton))
+        endRubberBand();
     if (m_rubberBand.active)
         moveRubberBand(*event);
     else if (m_blockEvent->mouseMoveEvent(event))

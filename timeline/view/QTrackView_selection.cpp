@@ -244,7 +244,7 @@ void QTrackView::endRubberBand()
 
 void QTrackView::moveRubberBand(const QMouseEvent &event)
 {
-    if (!event.buttons().testFlag(Qt::LeftButton) || event.source() != Qt::MouseEventNotSynthesized)
+    if (event.source() != Qt::MouseEventNotSynthesized)
         return;
     if (!viewport()->rect().contains(event.pos())) {
         if (!m_scrollTimer.isActive())
