@@ -368,6 +368,11 @@ void TimelineMenuTest::markerIsDragged()
     signs->mainMenu()->close();
     QCOMPARE(signs->count(), 1);
     QCOMPARE(signs->at(0)->time, 70 * s_second);
+
+    // The menu took the release of the button.
+    RealInput::click(signs, QPoint(x(70), 8));
+    QTRY_COMPARE(m_line->timeline.playControl()->playTime(), 70 * s_second);
+    QCOMPARE(m_line->timeline.auxiliaryLineDelegate()->getDrawLineWidth(), lineWidth);
 }
 
 static const RegisterTest<TimelineMenuTest> s_registered("asan");

@@ -7,6 +7,7 @@
 #include <QWidget>
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 class QAuxiliaryLineDelegate;
@@ -114,7 +115,8 @@ private:
     bool m_snapped = false;
     bool m_snappingOff = false;  // Ctrl is held
     int m_pressX = 0;            // in pixels from time 0
-    int m_savedLineWidth = 2;    // of the overlay, which draws thinner lines during a press
+    /// Of the overlay, which draws thinner lines from a press to the release.
+    std::optional<int> m_savedLineWidth;
     std::vector<qint64> m_nearTimes;
 
     QTimeSignInfo *m_hovered = nullptr;

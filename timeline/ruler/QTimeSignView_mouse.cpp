@@ -17,6 +17,7 @@
 #include <QToolTip>
 
 #include <cstdlib>
+#include <utility>
 
 namespace {
 
@@ -53,7 +54,8 @@ void QTimeSignView::deselectSigns()
 void QTimeSignView::mousePressEvent(QMouseEvent *event)
 {
     QAuxiliaryLineDelegate *overlay = m_timeline->auxiliaryLineDelegate();
-    m_savedLineWidth = overlay->getDrawLineWidth();
+    if (!m_savedLineWidth)  // else the menu took the last release
+        m_savedLineWidth = overlay->getDrawLineWidth();
     overlay->setDrawLineWidth(s_pressedLineWidth);
     deselectSigns();
     m_moved = false;
@@ -124,7 +126,8 @@ void QTimeSignView::dragSign(int x)
 
 void QTimeSignView::mouseReleaseEvent(QMouseEvent *event)
 {
-    m_timeline->auxiliaryLineDelegate()->setDrawLineWidth(m_savedLineWidth);
+    if (const auto width = std::exchange(m_savedLineWidth, std::nullopt))
+        m_timeline->auxiliaryLineDelegate()->setDrawLineWidth(*width);
     m_snapped = false;
     m_snappingOff = false;
     event->setAccepted(m_operated != nullptr);
