@@ -12,6 +12,7 @@
 #include "QTrackView.h"
 #include "QVXStyleButton.h"
 #include "RecordCommand.h"
+#include "TimelineBatch.h"
 #include "UndoBracket.h"
 #include "UndoPause.h"
 #include "VXTLSetTrackEmptyCommand.h"
@@ -125,6 +126,7 @@ void QVXTimeLineWgt::removeTrackItemChunk(int sortedRow)
     if (!track || track->getIsEmptyTrack() || track->getIsReverseTrack() || track->getIsMainTrack())
         return;
     const int selected = m_trackManager->getBlockChunkSelectCount();
+    const TimelineBatch batch(m_trackManager);  // receivers find the rows as they are then
     {
         const UndoBracket bracket(m_undoManager, QStringLiteral("delect this Track"));
         m_trackModel.RemoveRefeshRow(sortToSourceIndex(sortedRow),
@@ -360,6 +362,7 @@ void QVXTimeLineWgt::delectEmptyTrack()
     const int fixedRows = int(m_reverse) + int(!m_emptyTrackHidden);
     if (m_trackManager->getTrackCount() == fixedRows + 1)
         return;
+    const TimelineBatch batch(m_trackManager);
     const UndoBracket bracket(m_undoManager, QStringLiteral("delect Empty Track"));
     changeRows([this] { m_trackManager->delectEmptyTrack(); });
     if (m_trackManager->getTrackCount() <= fixedRows)
