@@ -9,8 +9,6 @@
 #include "QVXTimeLineWgt.h"
 #include "TimelineAccess.h"
 
-#include <QDebug>
-
 VXTLMediaSpeedCommands::VXTLMediaSpeedCommands(QVXTimeLineWgt *timeline, QMediaBlockChunk *block,
                                                const TLMediaTimeSpeed &after, QUndoCommand *parent)
     : VXTLBaseUndoCommand(parent)

@@ -7,8 +7,6 @@
 #include "QVXTimeLineWgt.h"
 #include "TimelineAccess.h"
 
-#include <QDebug>
-
 VXTLMediaTimeChangeCommand::VXTLMediaTimeChangeCommand(QVXTimeLineWgt *timeline,
                                                        QMediaBlockChunk *block,
                                                        const VXTLMediaTimeInfo &before,

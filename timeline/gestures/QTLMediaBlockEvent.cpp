@@ -4,7 +4,6 @@
 #include "QEffectHeadTailChunk.h"
 #include "QMediaBlockChunk.h"
 #include "QTimelinePrivate.h"
-#include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "QVXTLUndoManager.h"

@@ -10,7 +10,6 @@
 #include "TreeRange.h"
 
 #include <QApplication>
-#include <QDebug>
 #include <QMouseEvent>
 
 #include <algorithm>

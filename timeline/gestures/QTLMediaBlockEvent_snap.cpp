@@ -8,7 +8,6 @@
 #include "TimelineBatch.h"
 #include "TreeRange.h"
 
-#include <QDebug>
 #include <QMouseEvent>
 #include <QScrollBar>
 

@@ -1,7 +1,6 @@
 #include "QTimeSignView.h"
 
 #include "QBaseImageDraw.h"
-#include "QTLMenuManager.h"
 #include "QTLPlayControl.h"
 #include "QTimelinePrivate.h"
 #include "QVXMenu.h"

@@ -1,7 +1,6 @@
 #include "QTrackHeaderDelegate.h"
 
 #include "QTrackHeaderView.h"
-#include "QTrackItemChunk.h"
 
 #include <QLineEdit>
 

@@ -3,7 +3,6 @@
 #include "QTimelinePrivate.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
-#include "QTrackSortModel.h"
 #include "QTrackView.h"
 #include "QVXTimeLineWgt.h"
 

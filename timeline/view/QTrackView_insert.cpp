@@ -1,7 +1,6 @@
 #include "BlockTimes.h"
 #include "QTLMotionManager.h"
 #include "QTLSpeedRateEventFilter.h"
-#include "QTimelinePrivate.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"

@@ -1,7 +1,6 @@
 #include "BlockTimes.h"
 #include "BlockTrim.h"
 #include "QTLAudioEventFilter.h"
-#include "QTLHeadTailEventFilter.h"
 #include "QTLPlayControl.h"
 #include "QTLTransitionEventFilter.h"
 #include "QTrackItemChunk.h"
