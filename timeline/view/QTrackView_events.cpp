@@ -47,8 +47,6 @@ void QTrackView::timerEvent(QTimerEvent *event)
 
 void QTrackView::mousePressEvent(QMouseEvent *event)
 {
-    if (event->button() == Qt::LeftButton)
-        endRubberBand();  // a dialog may have taken the last release
     QTableView::mousePressEvent(event);
     if (m_blockEvent->mousePressEvent(event))
         m_operating = true;
@@ -60,7 +58,7 @@ void QTrackView::mouseMoveEvent(QMouseEvent *event)
 {
     QTableView::mouseMoveEvent(event);
     if (!event->buttons().testFlag(Qt::LeftButton))
-        endRubberBand();
+        endRubberBand();  // a menu has taken the release
     if (m_rubberBand.active)
         moveRubberBand(*event);
     else if (m_blockEvent->mouseMoveEvent(event))
