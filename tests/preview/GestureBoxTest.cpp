@@ -79,6 +79,16 @@ public:
 
     QRectF pixels() const { return QVXGOGestureData(box, s_size).getOrignalRectF(s_size); }
 
+    QString description() const
+    {
+        const QRectF rect = pixels();
+        return QString("%1x%2 at %3, %4")
+            .arg(rect.width())
+            .arg(rect.height())
+            .arg(rect.x())
+            .arg(rect.y());
+    }
+
     QVXGOGestureWidget widget;
     QVXGOGestureManager manager;
     QVXGOGestureSetting box;
@@ -171,7 +181,7 @@ private slots:
         board.press(handle);
         board.moveTo(handle + way / 2);  // every step starts from the press
         board.moveTo(handle + way);
-        QVERIFY2(isNear(board.pixels(), result), qPrintable(QTest::toString(board.pixels())));
+        QVERIFY2(isNear(board.pixels(), result), qPrintable(board.description()));
         const bool isThrough = result.left() >= 300 && result.width() > 1;
         QCOMPARE(board.box.m_bMirror, isThrough && handle.y() == 225);
         QCOMPARE(board.box.m_bHalfTurn, isThrough && handle.y() != 225);
@@ -260,8 +270,7 @@ private slots:
         const QPoint from = before.center().toPoint();
         board.press(from);
         board.moveTo(from + way);
-        QVERIFY2(isNear(board.pixels(), {place, before.size()}),
-                 qPrintable(QTest::toString(board.pixels())));
+        QVERIFY2(isNear(board.pixels(), {place, before.size()}), qPrintable(board.description()));
         // The Control key pauses it until it is released.
         board.moveTo(from + way, Qt::ControlModifier);
         const QRectF free = before.translated(way);

@@ -166,7 +166,7 @@ private slots:
         QTRY_VERIFY(frame().height() > before.height() + 15);
         QVERIFY(isFrameAround(Red));
         const QPoint moved = cornerOf(frame(), opposite) - cornerOf(before, opposite);
-        QVERIFY2(moved.manhattanLength() <= 2, QTest::toString(moved));
+        QVERIFY(moved.manhattanLength() <= 2);
         const double size = PreviewWindow::lineOf(m_red)->fontSize;
         QVERIFY(size > 25);
         QCOMPARE(size, std::floor(size));
