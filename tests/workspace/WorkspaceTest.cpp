@@ -420,7 +420,7 @@ private slots:
     void theProgramCanEndDuringALoad()
     {
         QVERIFY(m_window->open(manyLines()));
-        QTimer::singleShot(60, qApp, &QCoreApplication::quit);
+        connect(m_window->tracks, &QTrackManager::emitAddedBlock, qApp, &QCoreApplication::quit);
         QTimer::singleShot(0, m_window->workspace,
                            [this] { m_window->workspace->OnSubtitleListOperat(true); });
         QApplication::exec();

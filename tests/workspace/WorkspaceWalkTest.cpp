@@ -214,6 +214,6 @@ void WorkspaceWalkTest::walk()
     }
 }
 
-static const RegisterTest<WorkspaceWalkTest> s_registered;
+static const RegisterTest<WorkspaceWalkTest> s_registered("asan");
 
 #include "WorkspaceWalkTest.moc"
