@@ -29,9 +29,7 @@ enum dlgType {
 };
 
 /// The drawn side of frameless windows and of child widgets: background, logo and title, moving and
-/// resizing by the mouse. Second base of a widget class, after its Qt base. That class overrides
-/// Qt's handlers and calls in each the Qt base first, then the function of the same name here;
-/// only `event` asks `eventDraw` before Qt. GUI thread only.
+/// resizing by the mouse. `DrawnWindow` joins it with a widget class of Qt. GUI thread only.
 class QBaseDrawWidget
 {
 public:

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "QBaseDrawWidget.h"
+#include "DrawnWindow.h"
 
 #include <QDialog>
 
 /// Dialog that draws its own frame.
-class QVXDialog : public QDialog, public QBaseDrawWidget
+class QVXDialog : public DrawnWindow<QDialog>
 {
     Q_OBJECT
 
@@ -14,13 +14,4 @@ public:
 
     /// 1 accepted, 0 rejected or closed, or the code given to `done`.
     int exec() override;
-
-protected:
-    bool event(QEvent *event) override;
-    void paintEvent(QPaintEvent *event) override;
-    void showEvent(QShowEvent *event) override;
-    void resizeEvent(QResizeEvent *event) override;
-    void mousePressEvent(QMouseEvent *event) override;
-    void mouseMoveEvent(QMouseEvent *event) override;
-    void mouseReleaseEvent(QMouseEvent *event) override;
 };
