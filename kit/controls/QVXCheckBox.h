@@ -1,12 +1,11 @@
 #pragma once
 
-#include "CheckPictures.h"
+#include "PicturedButton.h"
 
 #include <QCheckBox>
 
-/// Check box drawn from images; without them it looks as Qt draws it. It takes the size of its
-/// picture and text until somebody gives it another one.
-class QVXCheckBox : public QCheckBox
+/// Check box drawn from images.
+class QVXCheckBox : public PicturedButton<QCheckBox>
 {
     Q_OBJECT
 
@@ -17,17 +16,7 @@ public:
     /// cells side by side, enabled and disabled.
     void setCheckImage(const QString &checked, const QString &unchecked,
                        const QString &partiallyChecked, bool twoCell);
-    /// Hides that of Qt, which would leave the old size.
-    void setText(const QString &text);
-
-    QSize sizeHint() const override;
-    QSize minimumSizeHint() const override;
 
 protected:
-    bool hitButton(const QPoint &position) const override;
-    void paintEvent(QPaintEvent *event) override;
-    void changeEvent(QEvent *event) override;
-
-private:
-    CheckPictures m_pictures;
+    Qt::CheckState shownState() const override { return checkState(); }
 };

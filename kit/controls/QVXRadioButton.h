@@ -1,12 +1,11 @@
 #pragma once
 
-#include "CheckPictures.h"
+#include "PicturedButton.h"
 
 #include <QRadioButton>
 
-/// Radio button drawn from images; without them it looks as Qt draws it. It takes the size of its
-/// picture and text until somebody gives it another one.
-class QVXRadioButton : public QRadioButton
+/// Radio button drawn from images.
+class QVXRadioButton : public PicturedButton<QRadioButton>
 {
     Q_OBJECT
 
@@ -17,17 +16,7 @@ public:
     /// image holds two cells side by side, enabled and disabled.
     void setCheckImage(const QString &checked, const QString &unchecked, bool buttonMode,
                        bool twoCell);
-    /// Hides that of Qt, which would leave the old size.
-    void setText(const QString &text);
-
-    QSize sizeHint() const override;
-    QSize minimumSizeHint() const override;
 
 protected:
-    bool hitButton(const QPoint &position) const override;
-    void paintEvent(QPaintEvent *event) override;
-    void changeEvent(QEvent *event) override;
-
-private:
-    CheckPictures m_pictures;
+    Qt::CheckState shownState() const override { return isChecked() ? Qt::Checked : Qt::Unchecked; }
 };
