@@ -28,7 +28,7 @@ QRect buttonRect(const QRect &item, const QVXStyleButton &button)
 }  // namespace
 
 QBaseIconListDelegate::QBaseIconListDelegate(QObject *parent)
-    : QStyledItemDelegate(parent)
+    : ButtonCellDelegate(parent)
 {
 }
 
@@ -52,38 +52,6 @@ void QBaseIconListDelegate::setShadowGradualColor(QColor first, QColor second, b
     m_shadowColors[0] = first;
     m_shadowColors[1] = second;
     m_shadowVertical = vertical;
-}
-
-bool QBaseIconListDelegate::addButtonWidget(QDelegateControl *control)
-{
-    if (!control)
-        return false;
-    m_controls.insert(control->column(), control);
-    return true;
-}
-
-void QBaseIconListDelegate::setCheckboxOffest(int all)
-{
-    setCheckboxOffest(all, all, all, all);
-}
-
-void QBaseIconListDelegate::setCheckboxOffest(int left, int top, int right, int bottom)
-{
-    m_checkBox.setHitMargins({left, top, right, bottom});
-}
-
-void QBaseIconListDelegate::getCheckboxOffest(int &left, int &top, int &right, int &bottom) const
-{
-    const QMargins margins = m_checkBox.hitMargins();
-    left = margins.left();
-    top = margins.top();
-    right = margins.right();
-    bottom = margins.bottom();
-}
-
-void QBaseIconListDelegate::setCheckboxImage(QString unchecked, QString partially, QString checked)
-{
-    m_checkBox.setImages(unchecked, partially, checked);
 }
 
 void QBaseIconListDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,

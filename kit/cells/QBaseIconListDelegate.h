@@ -1,14 +1,11 @@
 #pragma once
 
-#include "CellCheckBox.h"
+#include "ButtonCellDelegate.h"
 
 #include <QColor>
 #include <QFont>
-#include <QMap>
-#include <QStyledItemDelegate>
 
 class QDelegateControl;
-class QMouseEvent;
 
 /// How a picture fills its rectangle in an icon list.
 enum drawPhotoType {
@@ -23,9 +20,8 @@ enum drawPhotoType {
 ///
 /// Roles it reads: display (caption), decoration (a file, or "0x" and the address of a QImage that
 /// the model keeps alive; only the program itself may fill it), background, foreground, edit
-/// (buttons enabled), user role (file of a mask) and those of `QBaseDetailsModel`. The mouse state
-/// lives in the delegate, so that it serves one view only.
-class QBaseIconListDelegate : public QStyledItemDelegate
+/// (buttons enabled), user role (file of a mask) and those of `QBaseDetailsModel`.
+class QBaseIconListDelegate : public ButtonCellDelegate
 {
     Q_OBJECT
 
@@ -71,34 +67,10 @@ public:
     QRect getTextShadowRect() const { return m_shadowRect; }
     void setShadowGradualColor(QColor first, QColor second, bool vertical);
 
-    /// The buttons of one column; they stay the caller's and replace earlier ones of that column.
-    bool addButtonWidget(QDelegateControl *control);
-    void removeColumnWidget(int column) { m_controls.remove(column); }
     void setHideCtrl(bool hide) { m_hideControl = hide; }
     bool isHideCtrl() const { return m_hideControl; }
-    void setHoverRow(int row) { m_hoverRow = row; }
-    int hoverRow() const { return m_hoverRow; }
-    void setMouseInCtrlRect(bool inside) { m_mouseInCtrlRect = inside; }
-    bool mouseInCtrlRect() const { return m_mouseInCtrlRect; }
-    void setMouseState(int state) { m_mouseState = state; }
-    int getMouseState() const { return m_mouseState; }
-    void setMousePoint(QPoint point) { m_mousePoint = point; }
-    QPoint getMousePoint() const { return m_mousePoint; }
     void setIndexPress(QModelIndex index) { m_pressedIndex = index; }
     QModelIndex getIndexPress() const { return m_pressedIndex; }
-
-    void setCheckboxEnable(bool enable) { m_checkboxEnabled = enable; }
-    bool checkboxEnable() const { return m_checkboxEnabled; }
-    void setCheckboxPos(QPoint position) { m_checkBox.setPosition(position); }
-    QPoint checkboxPos() const { return m_checkBox.position(); }
-    /// By how much the area that takes clicks is larger than the box.
-    void setCheckboxOffest(int all);
-    void setCheckboxOffest(int left, int top, int right, int bottom);
-    void getCheckboxOffest(int &left, int &top, int &right, int &bottom) const;
-    void setCheckboxImage(QString unchecked, QString partially, QString checked);
-    const QImage *unCheckedImage() const { return m_checkBox.image(Qt::Unchecked); }
-    const QImage *partiallyImage() const { return m_checkBox.image(Qt::PartiallyChecked); }
-    const QImage *checkedImage() const { return m_checkBox.image(Qt::Checked); }
 
     void paint(QPainter *painter, const QStyleOptionViewItem &option,
                const QModelIndex &index) const override;
@@ -161,14 +133,6 @@ private:
     QColor m_shadowColors[2]{{0, 0, 0, 0}, {0, 0, 0}};
     bool m_shadowVertical = true;
 
-    QMap<int, QDelegateControl *> m_controls;  // by column, not owned
     bool m_hideControl = false;
-    int m_hoverRow = -1;
-    QPoint m_mousePoint;
-    bool m_mouseInCtrlRect = false;
-    int m_mouseState = 0;  // as QVXStyleButton::BtnState
     QModelIndex m_pressedIndex;
-
-    CellCheckBox m_checkBox;
-    bool m_checkboxEnabled = true;
 };

@@ -11,47 +11,15 @@
 #include <QToolTip>
 
 QVXBaseStyleDelegate::QVXBaseStyleDelegate(QObject *parent)
-    : QStyledItemDelegate(parent)
+    : ButtonCellDelegate(parent)
 {
-}
-
-bool QVXBaseStyleDelegate::addButtonWidget(QDelegateControl *control)
-{
-    if (!control)
-        return false;
-    m_controls.insert(control->column(), control);
-    return true;
 }
 
 void QVXBaseStyleDelegate::setHoverRow(int row)
 {
-    m_hoverRow = row;
+    ButtonCellDelegate::setHoverRow(row);
     if (row == -1)
         QGuiApplication::restoreOverrideCursor();
-}
-
-void QVXBaseStyleDelegate::setCheckboxImage(QString unchecked, QString partially, QString checked)
-{
-    m_checkBox.setImages(unchecked, partially, checked);
-}
-
-void QVXBaseStyleDelegate::setCheckboxOffest(int all)
-{
-    setCheckboxOffest(all, all, all, all);
-}
-
-void QVXBaseStyleDelegate::setCheckboxOffest(int left, int top, int right, int bottom)
-{
-    m_checkBox.setHitMargins({left, top, right, bottom});
-}
-
-void QVXBaseStyleDelegate::getCheckboxOffest(int &left, int &top, int &right, int &bottom) const
-{
-    const QMargins margins = m_checkBox.hitMargins();
-    left = margins.left();
-    top = margins.top();
-    right = margins.right();
-    bottom = margins.bottom();
 }
 
 void QVXBaseStyleDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
