@@ -77,6 +77,9 @@ void QVXBaseSlider::mousePressEvent(QMouseEvent *event)
 
 void QVXBaseSlider::mouseMoveEvent(QMouseEvent *event)
 {
+    // A slider that was disabled during the drag has not been told of its end.
+    if (m_dragged && !(event->buttons() & Qt::LeftButton))
+        endDrag(event);
     if (!m_dragged) {
         setHovered(handleRect().contains(event->pos()));
     } else if (event->x() != m_mouseX) {
@@ -91,6 +94,11 @@ void QVXBaseSlider::mouseReleaseEvent(QMouseEvent *event)
         QVXBaseProgress::mouseReleaseEvent(event);
         return;
     }
+    endDrag(event);
+}
+
+void QVXBaseSlider::endDrag(QMouseEvent *event)
+{
     m_dragged = false;
     m_hovered = handleRect().contains(event->pos());
     update();

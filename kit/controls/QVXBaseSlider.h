@@ -36,6 +36,7 @@ private:
     QRect handleRect() const;
     void applyOffset();
     void moveHandle(int x);
+    void endDrag(QMouseEvent *event);
     void setHovered(bool hovered);
 
     std::array<QImage, 4> m_handle;

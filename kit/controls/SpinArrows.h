@@ -3,7 +3,6 @@
 #include <QObject>
 
 #include <functional>
-#include <memory>
 
 class QAbstractSpinBox;
 class QVXBaseButton;

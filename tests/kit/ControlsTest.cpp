@@ -455,6 +455,19 @@ private slots:
         QTRY_COMPARE(events.last(), QString("release"));
         slider.setRange(0, 100);
         QCOMPARE(slider.value(), 100.0);
+
+        // A drag also ends when the slider cannot see it.
+        RealInput::moveTo(&slider, {59, 10});
+        RealInput::press();
+        QTRY_VERIFY(events.last().startsWith("press"));
+        slider.setEnabled(false);
+        RealInput::release();
+        RealInput::moveTo(&slider, {58, 10});
+        QTRY_COMPARE(QGuiApplication::mouseButtons(), Qt::NoButton);
+        slider.setEnabled(true);
+        RealInput::moveTo(&slider, {20, 10});
+        QTRY_COMPARE(events.last(), QString("release"));
+        QCOMPARE(slider.value(), 100.0);
     }
 
 private:
