@@ -83,6 +83,9 @@ void QVXProjectSetting::SetItemValue(const QString &group, const QString &key, c
         const bool usable = stored.setContent(&file);
         file.close();
         if (usable) {
+            const QDomElement known = stored.documentElement().firstChildElement(group);
+            if (known.hasAttribute(key) && known.attribute(key) == value)
+                return;  // a save waits for the disk
             document = stored;
         } else {
             // What the user had stays on disk, and new settings can be saved again.

@@ -54,6 +54,16 @@ private slots:
         QVERIFY(!xml.hasError());
         QCOMPARE(found, (QStringList{"ROOTITEM", "OutPut_path", "CLOSE_ITEM"}));
 
+        // A value that is stored already costs no save: the file keeps what somebody has added.
+        file.close();
+        QVERIFY(file.open(QIODevice::Append));
+        file.write("\n\n");
+        file.close();
+        QVXProjectSetting::SetItemValue("CLOSE_ITEM", "other", "1");
+        QVERIFY(file.open(QIODevice::ReadOnly));
+        QVERIFY(file.readAll().endsWith("\n\n"));
+        file.close();
+
         QVXProjectSetting::SetItemValue("OutPut_path", "path_value", "");
         QCOMPARE(QVXProjectSetting::GetItemValue("OutPut_path", "path_value", "none"),
                  QString("none"));
