@@ -161,8 +161,12 @@ void QBaseDetailsModel::OnItemStateChange()
 
 void QBaseDetailsModel::OnStateChanged(int state)
 {
+    if (rowCount() == 0)
+        return;
+    // With this role no row counts all others.
     for (int row = 0; row < rowCount(); ++row)
-        setData(index(row, m_checkColumn), state, Qt::CheckStateRole);
+        setData(index(row, m_checkColumn), state, Qt::UserRole);
+    refreshCheckState();
 }
 
 void QBaseDetailsModel::OnStateChanged(bool state)

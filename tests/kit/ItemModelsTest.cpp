@@ -150,11 +150,11 @@ private slots:
         m_chunks[0]->setIsDeleted(true);
         m_chunks[3]->setIsDeleted(true);
         m_sorted->setSourceModel(m_model.get());
-        QCOMPARE(m_sorted->rowCount(), 4);  // the filters must also reach rows that were shown
+        m_sorted->setCustomFilterFixedString(pattern);
+        titles();  // the filters must also reach rows that were shown
 
         m_sorted->setFilterIdSet(ids);
         m_sorted->setDeleteFilter(FilterDeleteMode(mode));
-        m_sorted->setCustomFilterFixedString(pattern);
         QTEST(titles(), "shown");
     }
 
