@@ -23,6 +23,8 @@
 namespace {
 
 constexpr int kTitleFontSize = 14;
+constexpr int kLeastWidth = 1000;
+constexpr int kLeastHeight = 680;
 
 }  // namespace
 
@@ -43,8 +45,10 @@ void QVXInitMainWindow::Init()
     setWindowFlags(Qt::FramelessWindowHint | Qt::WindowSystemMenuHint |
                    Qt::WindowMinimizeButtonHint);
     setMouseTracking(true);
+    // The picture is small: one of the window's size would take a good part of the start to read.
     setBackgroundImage(QVXProjectPath::getResourcePath() + QLatin1String("/image/background.png"),
                        true);
+    setMinimumSize(kLeastWidth, kLeastHeight);
     InitSize();
     setMoveTopHeight(titleBandHeight());
 

@@ -75,7 +75,7 @@ void MainWindow::InitProjectInfo()
     QInitProject::InitProject(this);
     QInitCtrlStyle::InitProjectStyle();
     QApplication::setWindowIcon(
-        QIcon(QVXProjectPath::getResourcePath() + QLatin1String("/image/common/icon600x600.png")));
+        QIcon(QVXProjectPath::getResourcePath() + QLatin1String("/image/common/icon128x128.png")));
 }
 
 void MainWindow::InitMessageBox()
