@@ -145,6 +145,8 @@ void QVXInitMainWindow::InitMenu()
     connect(m_home, &QAction::triggered, this, &QVXInitMainWindow::ActOnHome);
     connect(m_updates, &QAction::triggered, this, &QVXInitMainWindow::ActOnUpdates);
 
+    for (QAction *action : {m_help, m_home})
+        action->setEnabled(!ProductInfo::homeAddress().isEmpty());
     m_helpMenu = menuBar()->addMenu(QString());
     m_helpMenu->addActions({preferences, about, m_help, m_home});
     m_helpMenu->addSeparator();

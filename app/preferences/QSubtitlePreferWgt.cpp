@@ -1,5 +1,6 @@
 #include "QSubtitlePreferWgt.h"
 
+#include "NewSubtitleShortcut.h"
 #include "ProductColors.h"
 #include "QInitCtrlStyle.h"
 #include "QVXAppShortcutManager.h"
@@ -17,18 +18,6 @@ constexpr int kDefaultLength = 3000;
 
 const QString s_group = QStringLiteral("SUBTITLE_ITEM");
 const QString s_lengthKey = QStringLiteral("newBlockLength");
-const QString s_keyKey = QStringLiteral("newBlockShortcut_key");
-const QString s_modifiersKey = QStringLiteral("newBlockShortcut_modif");
-
-int storedNumber(const QString &key, int defaultValue)
-{
-    return QVXProjectSetting::GetItemValue(s_group, key, QString::number(defaultValue)).toInt();
-}
-
-void storeNumber(const QString &key, int value)
-{
-    QVXProjectSetting::SetItemValue(s_group, key, QString::number(value));
-}
 
 /// `control` in the middle of the row of `reference`.
 int rowTop(const QWidget *control, const QWidget *reference)
@@ -62,7 +51,9 @@ void QSubtitlePreferWgt::initCtrl()
     m_length->setRange(1, 600000);
     QInitCtrlStyle::InitPalette(m_length, QPalette::WindowText, ProductColors::ink);
     m_length->setAlignment(Qt::AlignCenter);
-    m_storedLength = storedNumber(s_lengthKey, kDefaultLength);
+    m_storedLength =
+        QVXProjectSetting::GetItemValue(s_group, s_lengthKey, QString::number(kDefaultLength))
+            .toInt();
     m_length->setValue(m_storedLength);
 
     QInitCtrlStyle::InitLineEdit(m_shortcut, 153, 22);
@@ -76,8 +67,8 @@ void QSubtitlePreferWgt::initCtrl()
 void QSubtitlePreferWgt::InitShortCut()
 {
     m_newBlock.setDefaulKeyAndModifier(Qt::Key_Return, Qt::NoModifier);
-    m_newBlock.setKeyAndModifiers(static_cast<Qt::Key>(storedNumber(s_keyKey, Qt::Key_Return)),
-                                  Qt::KeyboardModifiers(storedNumber(s_modifiersKey, 0)));
+    const auto stored = NewSubtitleShortcut::read();
+    m_newBlock.setKeyAndModifiers(stored.key, stored.modifiers);
     m_newBlock.saveTempKeyAndModifier(false);
     showEditedShortcut();
 
@@ -133,16 +124,14 @@ void QSubtitlePreferWgt::btnShortCutChange(Qt::Key key, Qt::KeyboardModifiers mo
 void QSubtitlePreferWgt::saveSetting()
 {
     if (m_length->value() != m_storedLength) {
-        storeNumber(s_lengthKey, m_length->value());
+        QVXProjectSetting::SetItemValue(s_group, s_lengthKey, QString::number(m_length->value()));
         emit emitBlockLenChange();
     }
     if (!m_newBlock.compareKey()) {
-        Qt::Key key;
-        Qt::KeyboardModifiers modifiers;
-        m_newBlock.getTempKeyAndModifier(key, modifiers);
-        storeNumber(s_keyKey, key);
-        storeNumber(s_modifiersKey, static_cast<int>(modifiers));
-        emit eimtShortcutChange(key, modifiers);
+        NewSubtitleShortcut edited;
+        m_newBlock.getTempKeyAndModifier(edited.key, edited.modifiers);
+        edited.save();
+        emit eimtShortcutChange(edited.key, edited.modifiers);
     }
 }
 

@@ -27,11 +27,10 @@ inline QString version()
     return QStringLiteral("1.0.0");
 }
 
-/// The maker's site. A domain that is reserved for examples stands in until there is one, so that
-/// no stranger can ever answer there.
+/// The maker's site, with "https://" and without a "/" at the end. There is none yet.
 inline QString homeAddress()
 {
-    return QStringLiteral("https://www.quorvale.example");
+    return QString();
 }
 
 /// A page of this product on the maker's site: "home" or "help".

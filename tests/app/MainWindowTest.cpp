@@ -3,9 +3,11 @@
 #include "RegisterTest.h"
 
 #include "MainWindow.h"
+#include "ProductInfo.h"
 #include "QCloseDlg.h"
 #include "QMenuBarManager.h"
 #include "QProjectConfig.h"
+#include "QVXAboutDlg.h"
 #include "QVXBaseButton.h"
 #include "QVXLineEditEx.h"
 #include "QVXProjectPath.h"
@@ -13,6 +15,7 @@
 
 #include <QDesktopServices>
 #include <QFile>
+#include <QLabel>
 #include <QMenu>
 #include <QMenuBar>
 #include <QSignalSpy>
@@ -201,14 +204,23 @@ private slots:
         QTEST(stored, "stored");
     }
 
-    void helpOpensTheMakersPages()
+    void withoutASiteNothingOpens()
     {
+        QVERIFY(ProductInfo::homeAddress().isEmpty());
         QDesktopServices::setUrlHandler("https", this, "openUrl");
         m_window->ActOnHome();
-        QCOMPARE(m_url.path(), QString("/api/product/redirect"));
-        QVERIFY(m_url.query().contains("page_type=home"));
         m_window->ActOnHelp();
-        QVERIFY(m_url.query().contains("page_type=help"));
+        ModalSteps user({[](QDialog &dialog) {
+            for (const QLabel *label : dialog.findChildren<QLabel *>()) {
+                const bool isLink = label->text() == "Visit:" || label->text().contains("<a");
+                QVERIFY2(!isLink || label->isHidden(), qPrintable(label->text()));
+            }
+            static_cast<QVXAboutDlg &>(dialog).OnClickHome({});
+            dialog.close();
+        }});
+        m_window->ActOnAbout();
+        QVERIFY(user.isDone());
+        QCOMPARE(m_url, QUrl());
         QDesktopServices::unsetUrlHandler("https");
     }
 

@@ -44,8 +44,8 @@ protected:
 struct Key
 {
     const char *name;  // as X knows it
-    const char *call;
-    bool isFieldKey;  // belongs to the field while text is edited
+    const char *call;  // null: no page to open yet
+    bool isFieldKey;   // belongs to the field while text is edited
 };
 
 const Key s_keys[] = {
@@ -59,7 +59,7 @@ const Key s_keys[] = {
     {"space", "play", true},          {"alt+Return", "full screen", false},
     {"ctrl+equal", "zoom in", false}, {"ctrl+minus", "zoom out", false},
     {"shift+z", "zoom to fit", true}, {"shift+Left", "beginning", true},
-    {"shift+Right", "end", true},     {"F1", "help", false},
+    {"shift+Right", "end", true},     {"F1", nullptr, false},
 };
 
 /// "Undo", or "-Undo" while it is disabled; sub-menus after their title.
@@ -129,11 +129,14 @@ private slots:
             "View -Play/Pause -Full Screen/Restore "
             "-Zoom Timeline -Zoom In -Zoom Out -Zoom To Fit -Go to -Project Beginning -Project End "
             "Export -Export File "
-            "Help Help | Home Check for Updates | About";
+            "Help -Help | -Home Check for Updates | About";
         QCOMPARE(menuTexts(), empty);
 
         m_menus->OnHaveMediaShow(true);
-        QCOMPARE(menuTexts(), QString(empty).remove('-').replace("Undo Redo", "-Undo -Redo"));
+        QCOMPARE(menuTexts(), QString(empty)
+                                  .remove('-')
+                                  .replace("Undo Redo", "-Undo -Redo")
+                                  .replace("Help Help | Home", "Help -Help | -Home"));
 
         m_menus->OnHaveSelectedSubtitle(false);
         QString withoutList = empty;
@@ -183,7 +186,7 @@ private slots:
         QVERIFY(focus->hasFocus());
         QStringList expected;
         for (const Key &key : s_keys) {
-            if (!isField || !key.isFieldKey)
+            if (key.call && (!isField || !key.isFieldKey))
                 expected << key.call;
         }
         QCOMPARE(pressAll(), expected);
@@ -202,7 +205,7 @@ private slots:
     {
         m_timeline->trackViewView()->setFocus();
         // Enter asks the workspace in any case, as Return does through its key handler.
-        QCOMPARE(pressAll().join(" "), QString("open preferences new help"));
+        QCOMPARE(pressAll().join(" "), QString("open preferences new"));
     }
 
     void keyOfNewSubtitle_data()

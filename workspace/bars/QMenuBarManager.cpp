@@ -1,10 +1,11 @@
 #include "QMenuBarManager.h"
 
+#include "NewSubtitleShortcut.h"
 #include "ProductColors.h"
+#include "ProductInfo.h"
 #include "QInitCtrlStyle.h"
 #include "QVXInitMainWindow.h"
 #include "QVXMenu.h"
-#include "QVXProjectSetting.h"
 #include "WorkspaceCommands.h"
 
 #include <QAction>
@@ -81,13 +82,6 @@ const char *const s_titles[] = {
     QT_TRANSLATE_NOOP("QMenuBarManager", "Zoom Timeline"),
     QT_TRANSLATE_NOOP("QMenuBarManager", "Go to"),
 };
-
-int storedNumber(const char *key, int defaultValue)
-{
-    return QVXProjectSetting::GetItemValue(QStringLiteral("SUBTITLE_ITEM"), QLatin1String(key),
-                                           QString::number(defaultValue))
-        .toInt();
-}
 
 }  // namespace
 
@@ -200,9 +194,10 @@ void QMenuBarManager::InitMenuItem()
 
     setUndoEnable(false);
     setRedoEnable(false);
+    setItemsEnabled({Help, Home}, !ProductInfo::homeAddress().isEmpty());
     m_enterShortcut = new QShortcut(this);
-    shortcutChange(static_cast<Qt::Key>(storedNumber("newBlockShortcut_key", Qt::Key_Return)),
-                   static_cast<Qt::KeyboardModifiers>(storedNumber("newBlockShortcut_modif", 0)));
+    const auto newSubtitle = NewSubtitleShortcut::read();
+    shortcutChange(newSubtitle.key, newSubtitle.modifiers);
     retranslateUi();
 }
 
