@@ -1,5 +1,6 @@
 #include "QImportMediaFailDlg.h"
 
+#include "ProductColors.h"
 #include "QInitCtrlStyle.h"
 #include "QVXBaseButton.h"
 #include "QVXProjectPath.h"
@@ -41,7 +42,7 @@ void QImportMediaFailDlg::InitCtrl()
     m_path->setBackgroundImage(resources + QLatin1String("/image/common/edit.png"));
     m_path->textEdit()->setReadOnly(true);
     QInitCtrlStyle::InitFont(m_path, 13);
-    QInitCtrlStyle::InitPalette(m_path, QPalette::Text, QColor(18, 18, 18));
+    QInitCtrlStyle::InitPalette(m_path, QPalette::Text, ProductColors::ink);
 }
 
 void QImportMediaFailDlg::setFailedPath(const QString &path)

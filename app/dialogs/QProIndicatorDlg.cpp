@@ -1,17 +1,12 @@
 #include "QProIndicatorDlg.h"
 
+#include "ProductColors.h"
 #include "QInitCtrlStyle.h"
 #include "QProgressIndicator.h"
 
 #include <QCloseEvent>
 #include <QKeyEvent>
 #include <QLabel>
-
-namespace {
-
-const QColor s_blue(0, 105, 191);
-
-}  // namespace
 
 QProIndicatorDlg::QProIndicatorDlg(QWidget *parent)
     : QVXStandardDialog(parent)
@@ -36,11 +31,11 @@ void QProIndicatorDlg::Init()
 void QProIndicatorDlg::InitBtn()
 {
     QInitCtrlStyle::InitLabel(m_label, 13);
-    QInitCtrlStyle::InitPalette(m_label, QPalette::WindowText, s_blue);
+    QInitCtrlStyle::InitPalette(m_label, QPalette::WindowText, ProductColors::blue);
     m_label->setText(tr("Loading..."));
     m_label->adjustSize();
 
-    m_spinner->setColor(s_blue);
+    m_spinner->setColor(ProductColors::blue);
     m_spinner->resize(50, 50);
     m_spinner->startAnimation();
 

@@ -1,11 +1,11 @@
 #include "QTextToSubtitles.h"
 
+#include "ProductColors.h"
 #include "QInitCtrlStyle.h"
 #include "QToolTipWgt.h"
 #include "QVXBaseButton.h"
 #include "QVXMessageBox.h"
 #include "QVXProjectPath.h"
-#include "QVXScrollBar.h"
 #include "QVXTextEdit.h"
 #include "SubTiTleInfoTransform.h"
 
@@ -73,22 +73,14 @@ void QTextToSubtitles::initControls()
 void QTextToSubtitles::initTextEdit()
 {
     QInitCtrlStyle::InitFont(m_edit, 13);
-    QInitCtrlStyle::InitPalette(m_edit, QPalette::WindowText, QColor(18, 18, 18));
+    QInitCtrlStyle::InitPalette(m_edit, QPalette::WindowText, ProductColors::ink);
     m_edit->setBackgroundImage(QVXProjectPath::getResourcePath() +
                                QLatin1String("/image/Toolbar/edit_text_to.png"));
     m_edit->setEditMargins(5, 2, 5, 2);
 
     QTextEdit *edit = m_edit->textEdit();
     edit->setPlaceholderText(tr("Enter or paste the text here to create subtitles in bulk."));
-    edit->setLineWrapMode(QTextEdit::NoWrap);
-    edit->setAcceptRichText(false);
-    edit->setTabChangesFocus(true);
-    auto *vertical = new QVXScrollBar(Qt::Vertical);
-    QInitCtrlStyle::InitVxScrollBar(vertical, 2);
-    edit->setVerticalScrollBar(vertical);
-    auto *horizontal = new QVXScrollBar(Qt::Horizontal);
-    QInitCtrlStyle::InitVxScrollBar(horizontal, 2);
-    edit->setHorizontalScrollBar(horizontal);
+    QInitCtrlStyle::InitTextEdit(edit);
 }
 
 void QTextToSubtitles::setMaxLineCount(qint64 duration)

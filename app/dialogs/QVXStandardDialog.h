@@ -37,15 +37,13 @@ protected:
     /// Top of a control that stands in the middle of the button band.
     int bandTop(const QWidget *control) const;
 
-    // Null until added.
+    /// Null until added.
     QVXBaseButton *closeBtn() const { return m_closeBtn; }
-    QVXBaseButton *minBtn() const { return m_minBtn; }
-    QVXBaseButton *maxBtn() const { return m_maxBtn; }
 
 private:
     void replaceButton(QVXBaseButton *&button, const QString &image, bool show);
 
-    QVXBaseButton *m_closeBtn = nullptr;
+    QVXBaseButton *m_closeBtn = nullptr;  // these are null until added
     QVXBaseButton *m_minBtn = nullptr;
     QVXBaseButton *m_maxBtn = nullptr;
     bool m_transparent = true;

@@ -163,5 +163,6 @@ void QPreferencesDlg::resetControlLocation()
 void QPreferencesDlg::paintEvent(QPaintEvent *event)
 {
     QVXStandardDialog::paintEvent(event);
-    QPainter(this).fillRect(QRect(21, m_reset->y() - 14, width() - 42, 2), QColor(239, 239, 241));
+    QPainter(this).fillRect(QRect(21, m_reset->y() - 14, width() - 42, 2),
+                            ProductColors::dialogRule);
 }

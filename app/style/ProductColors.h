@@ -13,5 +13,6 @@ inline const QColor blue(0, 105, 191);         // what is selected, below white 
 inline const QColor lightBlue(176, 210, 237);  // frames
 inline const QColor bar(240, 243, 250);        // toolbars and menu bar
 inline const QColor rule(222, 223, 227);       // lines on bars
+inline const QColor dialogRule(239, 239, 241);
 
 }  // namespace ProductColors

@@ -21,6 +21,7 @@
 #include <QFontMetrics>
 #include <QGroupBox>
 #include <QLabel>
+#include <QTextEdit>
 
 #include <algorithm>
 
@@ -260,6 +261,20 @@ void QInitCtrlStyle::InitLineEdit(void *edit, int width, int height)
         control->setPalette(palette);
         control->setTextMargins(10, 0, 10, 0);  // the image brings others
     }
+}
+
+void QInitCtrlStyle::InitTextEdit(QTextEdit *edit)
+{
+    edit->setLineWrapMode(QTextEdit::NoWrap);
+    edit->setAcceptRichText(false);
+    edit->setTabChangesFocus(true);
+    const auto scrollBar = [](Qt::Orientation orientation) {
+        auto *bar = new QVXScrollBar(orientation);
+        InitVxScrollBar(bar, 2);
+        return bar;
+    };
+    edit->setVerticalScrollBar(scrollBar(Qt::Vertical));
+    edit->setHorizontalScrollBar(scrollBar(Qt::Horizontal));
 }
 
 void QInitCtrlStyle::InitSpinBox(void *box, int width, int height)

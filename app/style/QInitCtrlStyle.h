@@ -5,6 +5,7 @@
 
 class QFontMetrics;
 class QLabel;
+class QTextEdit;
 class QVXSDComboBox;
 
 /// The look of every control of the program: pictures, fonts, colours and sizes. Whoever makes a
@@ -30,6 +31,8 @@ public:
 
     static void InitLineEdit(void *edit);
     static void InitLineEdit(void *edit, int width, int height);
+    /// For plain text whose lines are not wrapped, with the program's scroll bars.
+    static void InitTextEdit(QTextEdit *edit);
     static void InitSpinBox(void *box, int width, int height);
     static void InitDVXSpinBox(void *box);
 

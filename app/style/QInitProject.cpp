@@ -1,5 +1,6 @@
 #include "QInitProject.h"
 
+#include "ProductColors.h"
 #include "ProductInfo.h"
 #include "QProjectConfig.h"
 #include "QVXMessageBox.h"
@@ -86,11 +87,11 @@ void MessageBoxOptionCallback(QVXMessageBoxOption *option)
     option->yesText = QCoreApplication::translate("QInitProject", "Yes");
     option->noText = QCoreApplication::translate("QInitProject", "No");
 
-    const QColor ink(18, 18, 18);
-    const QColor colors[] = {ink, ink, ink, QColor(200, 200, 200)};
+    const QColor ink = ProductColors::ink;
+    const QColor colors[] = {ink, ink, ink, ProductColors::grey};
     std::copy(std::begin(colors), std::end(colors), option->btnTextColor);
     std::fill(std::begin(option->defaultBtnTextColor), std::end(option->defaultBtnTextColor),
-              QColor(Qt::white));
+              ProductColors::white);
     option->defaultBtnImage =
         QVXProjectPath::getResourcePath() + QLatin1String("/image/common/btn_common1.png");
 

@@ -1,6 +1,7 @@
 #include "QSubtitleListDlg.h"
 
 #include "AskMessageDlg.h"
+#include "ProductColors.h"
 #include "ProductInfo.h"
 #include "QBaseSubtitleItemWgt.h"
 #include "QInitCtrlStyle.h"
@@ -243,5 +244,5 @@ void QSubtitleListDlg::paintEvent(QPaintEvent *event)
 {
     QVXStandardDialog::paintEvent(event);
     QPainter painter(this);
-    painter.fillRect(1, 66, width() - 2, 1, QColor(239, 239, 241));
+    painter.fillRect(1, 66, width() - 2, 1, ProductColors::dialogRule);
 }

@@ -1,6 +1,7 @@
 #include "QSubtitleProEditorView.h"
 
 #include "FontFamilies.h"
+#include "ProductColors.h"
 #include "QComboBoxEx.h"
 #include "QInitCtrlStyle.h"
 #include "QVXBaseSlider.h"
@@ -8,7 +9,6 @@
 #include "QVXDateTimeEdit.h"
 #include "QVXDoubleSpinBox.h"
 #include "QVXProjectPath.h"
-#include "QVXScrollBar.h"
 #include "QVXTextEdit.h"
 
 #include <QButtonGroup>
@@ -19,9 +19,6 @@
 #include <QMouseEvent>
 
 namespace {
-
-const QColor s_ink(18, 18, 18);
-const QColor s_grey(200, 200, 200);
 
 constexpr int kMargin = 20;
 constexpr int kFirstControl = 100;  // x, right of the labels
@@ -36,8 +33,8 @@ template <class Control>
 void setTextColors(Control *control)
 {
     QPalette palette = control->palette();
-    palette.setColor(QPalette::Text, s_ink);
-    palette.setColor(QPalette::Disabled, QPalette::Text, s_grey);
+    palette.setColor(QPalette::Text, ProductColors::ink);
+    palette.setColor(QPalette::Disabled, QPalette::Text, ProductColors::grey);
     control->setPalette(palette);
 }
 
@@ -183,18 +180,10 @@ void QSubtitleProEditorView::InitTextEdit()
 
     QTextEdit *edit = m_textEdit->textEdit();
     QPalette palette = edit->palette();
-    palette.setColor(QPalette::PlaceholderText, QColor(153, 153, 153));
-    palette.setColor(QPalette::Disabled, QPalette::PlaceholderText, s_grey);
+    palette.setColor(QPalette::PlaceholderText, ProductColors::hint);
+    palette.setColor(QPalette::Disabled, QPalette::PlaceholderText, ProductColors::grey);
     edit->setPalette(palette);
-    edit->setLineWrapMode(QTextEdit::NoWrap);
-    edit->setAcceptRichText(false);
-    edit->setTabChangesFocus(true);
-    auto *vertical = new QVXScrollBar(Qt::Vertical);
-    QInitCtrlStyle::InitVxScrollBar(vertical, 2);
-    edit->setVerticalScrollBar(vertical);
-    auto *horizontal = new QVXScrollBar(Qt::Horizontal);
-    QInitCtrlStyle::InitVxScrollBar(horizontal, 2);
-    edit->setHorizontalScrollBar(horizontal);
+    QInitCtrlStyle::InitTextEdit(edit);
 }
 
 void QSubtitleProEditorView::InitFontControls()
@@ -235,7 +224,8 @@ void QSubtitleProEditorView::InitNumberBox(QComboBoxEx *box, int minimum, int ma
     box->setEditable(true);
     box->InitMacStyle();
     box->setButtonImage(picture("Toolbar/btn_edit_arrow.png"), true);
-    box->setTextColor(s_ink, s_ink, s_ink, s_grey);
+    box->setTextColor(ProductColors::ink, ProductColors::ink, ProductColors::ink,
+                      ProductColors::grey);
     // What is typed counts as it stands: nothing is completed, and the list keeps its items.
     box->setInsertPolicy(QComboBox::NoInsert);
     box->setCompleter(nullptr);
