@@ -21,8 +21,8 @@ void AnalySubtitleInfo::OnAnalySubtitleInfo(QString path, int kind)
     m_type = static_cast<SubtitleFileType>(kind);
     m_data = SubtitleFileData();
     m_stop = false;
-    m_state =
-        StateRunning;  // here, so that a caller who looks at once does not see the last result
+    // Not in `run`: a caller who looks at once would see the last result.
+    m_state = StateRunning;
     start();
 }
 

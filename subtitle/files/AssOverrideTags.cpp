@@ -4,7 +4,6 @@
 #include "TextNumber.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
 
@@ -82,6 +81,28 @@ quint32 withAlpha(quint32 color, QStringView argument, quint32 ofStyle)
     // The last byte of an ASS colour is its red.
     const quint32 transparency = hexArgument(argument, ok) >> 16 & 0xFF;
     return (color & 0x00FFFFFF) | (ok ? (255 - transparency) << 24 : ofStyle & 0xFF000000);
+}
+
+/// Changes the colours of `style` that the tag is about, if it is one for colours.
+void readColorTag(int tag, QStringView argument, const TextStyle &ofStyle, TextStyle &style)
+{
+    static const struct
+    {
+        Tag alpha;
+        Tag color;
+        quint32 TextStyle::*value;
+    } kColors[] = {
+        {TagAlphaFont, TagColorFont, &TextStyle::fontColor},
+        {TagAlphaOutline, TagColorOutline, &TextStyle::outlineColor},
+        {TagAlphaBack, TagColorBack, &TextStyle::backColor},
+    };
+    for (const auto &known : kColors) {
+        quint32 &value = style.*known.value;
+        if (tag == TagAlpha || tag == known.alpha)
+            value = withAlpha(value, argument, ofStyle.*known.value);
+        else if (tag == known.color)
+            value = withColor(value, argument, ofStyle.*known.value);
+    }
 }
 
 int flagArgument(QStringView argument, int ofStyle)
@@ -190,30 +211,8 @@ void AssOverrideTags::readTextTag(int tag, QStringView argument)
     const TextStyle &own = m_style.text;
     TextStyle style = m_text.style();
     double number = 0.0;
+    readColorTag(tag, argument, own, style);
     switch (tag) {
-    case TagAlpha:
-        style.fontColor = withAlpha(style.fontColor, argument, own.fontColor);
-        style.outlineColor = withAlpha(style.outlineColor, argument, own.outlineColor);
-        style.backColor = withAlpha(style.backColor, argument, own.backColor);
-        break;
-    case TagAlphaFont:
-        style.fontColor = withAlpha(style.fontColor, argument, own.fontColor);
-        break;
-    case TagAlphaOutline:
-        style.outlineColor = withAlpha(style.outlineColor, argument, own.outlineColor);
-        break;
-    case TagAlphaBack:
-        style.backColor = withAlpha(style.backColor, argument, own.backColor);
-        break;
-    case TagColorFont:
-        style.fontColor = withColor(style.fontColor, argument, own.fontColor);
-        break;
-    case TagColorOutline:
-        style.outlineColor = withColor(style.outlineColor, argument, own.outlineColor);
-        break;
-    case TagColorBack:
-        style.backColor = withColor(style.backColor, argument, own.backColor);
-        break;
     case TagBold:  // 1, or a weight
         style.bold =
             TextNumber::read(argument, number) ? number == 1.0 || number >= 600.0 : own.bold;

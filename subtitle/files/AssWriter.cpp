@@ -2,8 +2,6 @@
 
 #include "SubTiTleInfoTransform.h"
 
-#include <QStringBuilder>
-
 #include <algorithm>
 #include <cmath>
 

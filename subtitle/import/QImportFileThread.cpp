@@ -41,8 +41,8 @@ void QImportFileThread::startImportFile(QString path, void *player)
     m_lists = QSubtitleListManager::getSubtitleListManagerObject(nullptr);
     m_format = QMediaFormatInfo();
     m_stop = false;
-    m_state =
-        StateRunning;  // here, so that a caller who looks at once does not see the last result
+    // Not in `run`: a caller who looks at once would see the last result.
+    m_state = StateRunning;
     start();
 }
 
