@@ -29,6 +29,12 @@ public:
     void setEffectMediaType(int type);
     int getEffectMediaType() const;
 
+protected:
+    // The place of an effect that lies at the head or the tail of its block, relative to the block.
+    qint64 startAtEdge(bool head) const;
+    int visibleStartAtEdge(const QTimelinePrivate *scale, bool head, bool pressed) const;
+    int visibleLengthAtEdge(const QTimelinePrivate *scale, bool pressed) const;
+
 private:
     blockEffectType m_effectType = EffectNone;
     QTLMediaChunk *m_parentMediaChunk = nullptr;

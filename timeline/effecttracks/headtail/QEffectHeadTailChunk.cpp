@@ -2,8 +2,6 @@
 
 #include "MediaDataClone.h"
 
-#include <algorithm>
-
 QEffectHeadTailChunk::QEffectHeadTailChunk()
 {
     setEffectType(EffectHeadTail);
@@ -14,33 +12,17 @@ QEffectHeadTailChunk::~QEffectHeadTailChunk() = default;
 
 qint64 QEffectHeadTailChunk::getBlockStartTime() const
 {
-    const QTLMediaChunk *parent = getParentMediaChunk();
-    return !parent || m_isHead ? 0 : parent->getBlockDuration() - getBlockDuration();
+    return startAtEdge(m_isHead);
 }
 
 int QEffectHeadTailChunk::getVisibleStartX(const QTimelinePrivate *scale, bool pressed) const
 {
-    const QTLMediaChunk *parent = getParentMediaChunk();
-    if (!parent)
-        return 0;
-    if (m_isHead)
-        return QEffectBlockChunk::getVisibleStartX(scale, pressed);
-    const double start =
-        parent->getPhysicalStartX(scale, false) + getPhysicalStartX(scale, pressed);
-    return std::min(int(start + 0.5) - parent->getVisibleStartX(scale, false),
-                    int(parent->getPhysicalLength(scale, false)) - 2);
+    return visibleStartAtEdge(scale, m_isHead, pressed);
 }
 
 int QEffectHeadTailChunk::getVisibleLength(const QTimelinePrivate *scale, bool pressed) const
 {
-    const QTLMediaChunk *parent = getParentMediaChunk();
-    if (!parent)
-        return 0;
-    const double end = parent->getPhysicalStartX(scale, false) + getPhysicalStartX(scale, pressed) +
-                       getPhysicalLength(scale, pressed);
-    return std::max(int(end + 0.5) - getVisibleStartX(scale, pressed) -
-                        parent->getVisibleStartX(scale, false),
-                    4);
+    return visibleLengthAtEdge(scale, pressed);
 }
 
 void QEffectHeadTailChunk::copyHeadTailData(const QEffectHeadTailChunk &other)

@@ -2,8 +2,6 @@
 
 #include "QTransitionBridgeChunk.h"
 
-#include <algorithm>
-
 QTransitionBlockChunk::QTransitionBlockChunk()
 {
     setEffectType(EffectTransition);
@@ -14,33 +12,17 @@ QTransitionBlockChunk::~QTransitionBlockChunk() = default;
 
 qint64 QTransitionBlockChunk::getBlockStartTime() const
 {
-    QTLMediaChunk *parent = getParentMediaChunk();
-    return !parent || m_isHead ? 0 : parent->getBlockDuration() - getBlockDuration();
+    return startAtEdge(m_isHead);
 }
 
 int QTransitionBlockChunk::getVisibleStartX(const QTimelinePrivate *scale, bool pressed) const
 {
-    QTLMediaChunk *parent = getParentMediaChunk();
-    if (!parent)
-        return 0;
-    if (m_isHead)
-        return int(getPhysicalStartX(scale, pressed) + 0.5);
-    const int x =
-        int(parent->getPhysicalStartX(scale, false) + getPhysicalStartX(scale, false) + 0.5) -
-        parent->getVisibleStartX(scale, false);
-    return std::min(x, int(parent->getPhysicalLength(scale, false)) - 2);
+    return visibleStartAtEdge(scale, m_isHead, m_isHead && pressed);
 }
 
 int QTransitionBlockChunk::getVisibleLength(const QTimelinePrivate *scale, bool pressed) const
 {
-    QTLMediaChunk *parent = getParentMediaChunk();
-    if (!parent)
-        return 0;
-    const double end = parent->getPhysicalStartX(scale, false) + getPhysicalStartX(scale, pressed) +
-                       getPhysicalLength(scale, pressed);
-    const int length =
-        int(end + 0.5) - getVisibleStartX(scale, pressed) - parent->getVisibleStartX(scale, false);
-    return std::max(length, 4);
+    return visibleLengthAtEdge(scale, pressed);
 }
 
 qint64 QTransitionBlockChunk::getTransitionDuration() const
