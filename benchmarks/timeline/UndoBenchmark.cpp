@@ -56,15 +56,16 @@ void run(int lines)
     });
     measure("undo", tracks, [&] { stack->undo(); });
     measure("redo", tracks, [&] { stack->redo(); });
+    timeline.trackViewView()->copyBlockChunk();
+    measure("paste all", tracks, [&] { timeline.trackViewView()->pasteBlockChunk(); });
+    measure("undo", tracks, [&] { stack->undo(); });
+    measure("redo", tracks, [&] { stack->redo(); });
+    tracks->trackChunks()->setCheckAllItem(true);
     measure("delete all", tracks, [&] {
         const UndoBracket bracket(timeline.undoManager(), "delete");
         tracks->deleteSelectBlockChunk();
     });
     measure("undo", tracks, [&] { stack->undo(); });
-    timeline.trackViewView()->copyBlockChunk();
-    measure("paste all", tracks, [&] { timeline.trackViewView()->pasteBlockChunk(); });
-    measure("undo", tracks, [&] { stack->undo(); });
-    measure("redo", tracks, [&] { stack->redo(); });
 }
 
 }  // namespace
