@@ -6,6 +6,7 @@
 #include "QTrackView.h"
 #include "QVXTimeLineWgt.h"
 #include "TimelineAccess.h"
+#include "TreeRange.h"
 
 #include <algorithm>
 
@@ -38,8 +39,7 @@ QMediaBlockChunk *BlockMove::find(const QVXTimeLineWgt &timeline, bool forward,
     if (!block || block->identity() == identity)
         return block;
     // Not the same block, but one that looks like it. It may stand for one record only.
-    for (IBaseChunk *item : *track->getChildrenList()) {
-        auto *other = static_cast<QMediaBlockChunk *>(item);
+    for (QMediaBlockChunk *other : blocksOf(*track)) {
         if (other->getBlockStartTime() == start && other->getBlockDuration() == duration &&
             std::find(taken.begin(), taken.end(), other) == taken.end())
             return other;

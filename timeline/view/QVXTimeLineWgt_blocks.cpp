@@ -9,6 +9,7 @@
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "RecordCommand.h"
+#include "TreeRange.h"
 #include "UndoBracket.h"
 #include "UndoPause.h"
 #include "VXTLAddCombinedMediaCommands.h"
@@ -154,8 +155,8 @@ bool QVXTimeLineWgt::setCombinedMediaEdit(QMediaBlockChunk *block)
     const bool shown = m_trackManager->setCombinedMediaData(block);
     QTrackItemChunk *tracks = m_trackManager->trackChunks();
     if (shown) {
-        for (IBaseChunk *track : *tracks->getChildrenList())
-            initHeaderOfTrack(static_cast<QTrackItemChunk *>(track));
+        for (QTrackItemChunk *track : tracksOf(*tracks))
+            initHeaderOfTrack(track);
     }
     m_trackModel.setDatas(tracks->getChildrenList());
     refreshModel();

@@ -7,19 +7,19 @@
 #include "QTLSpeedRateEventFilter.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
+#include "TreeRange.h"
 
 namespace {
 
 QTrackManager *s_trackManager = nullptr;
 
-/// Calls `visit(track, block)` for every block on the tracks below `root`.
+/// Calls `visit(block)` for every block on the tracks below `root`.
 template <class Visit>
 void visitBlocks(QTrackItemChunk *root, Visit visit)
 {
-    for (IBaseChunk *item : *root->getChildrenList()) {
-        auto *track = static_cast<QTrackItemChunk *>(item);
-        for (IBaseChunk *block : *track->getChildrenList())
-            visit(track, static_cast<QMediaBlockChunk *>(block));
+    for (QTrackItemChunk *track : tracksOf(*root)) {
+        for (QMediaBlockChunk *block : blocksOf(*track))
+            visit(block);
     }
 }
 
@@ -132,7 +132,7 @@ bool QCombinerTrackManger::syncRatioToTime()
     QTrackItemChunk *root = currtTrackItems();
     if (!root)
         return false;
-    visitBlocks(root, [this](QTrackItemChunk *, QMediaBlockChunk *child) {
+    visitBlocks(root, [this](QMediaBlockChunk *child) {
         changeMediaRatioToTime(child, child->getStartTimeRatio(), child->getDurationRatio());
     });
     return true;
@@ -146,7 +146,7 @@ bool QCombinerTrackManger::syncTimeToRatio()
     const auto whole = double(m_combined->getPlayDuration());
     if (whole <= 0)
         return true;
-    visitBlocks(root, [whole](QTrackItemChunk *, QMediaBlockChunk *child) {
+    visitBlocks(root, [whole](QMediaBlockChunk *child) {
         child->setStartTimeRatio(double(child->getPlayStartTime()) / whole * 100);
         child->setDurationRatio(double(child->getPlayDuration()) / whole * 100);
     });
@@ -158,11 +158,9 @@ bool QCombinerTrackManger::syncMediaParentObject()
     QTrackItemChunk *root = currtTrackItems();
     if (!root)
         return false;
-    for (IBaseChunk *track : *root->getChildrenList())
-        static_cast<QTrackItemChunk *>(track)->setCombinerMedia(m_combined);
-    visitBlocks(root, [this](QTrackItemChunk *, QMediaBlockChunk *child) {
-        child->setCombinerParent(m_combined);
-    });
+    for (QTrackItemChunk *track : tracksOf(*root))
+        track->setCombinerMedia(m_combined);
+    visitBlocks(root, [this](QMediaBlockChunk *child) { child->setCombinerParent(m_combined); });
     return true;
 }
 
@@ -200,13 +198,11 @@ void QCombinerTrackManger::copyCombinerController(QTLCombinerController *target,
     if (!target || !sourceRoot || target == source)
         return;
     QMediaBlockChunk *parent = target->getParentChunk();
-    for (IBaseChunk *item : *sourceRoot->getChildrenList()) {
-        auto *sourceTrack = static_cast<QTrackItemChunk *>(item);
+    for (QTrackItemChunk *sourceTrack : tracksOf(*sourceRoot)) {
         auto *track = new QTrackItemChunk;
         track->copyTrackData(sourceTrack);
         track->setCombinerMedia(parent);
-        for (IBaseChunk *child : *sourceTrack->getChildrenList()) {
-            auto *sourceBlock = static_cast<QMediaBlockChunk *>(child);
+        for (QMediaBlockChunk *sourceBlock : blocksOf(*sourceTrack)) {
             QVariant payload = sourceBlock->getVariant();
             if (s_trackManager)
                 s_trackManager->copyBlockChunkData(sourceBlock, payload);

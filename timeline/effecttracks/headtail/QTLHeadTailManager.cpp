@@ -8,6 +8,7 @@
 #include "QTrackManager.h"
 #include "QVXTLUndoManager.h"
 #include "QVXTimeLineWgt.h"
+#include "TreeRange.h"
 
 namespace {
 
@@ -20,13 +21,11 @@ void visitEffects(QVXTimeLineWgt *timeline, Visit visit)
     QTrackManager *tracks = timeline ? timeline->trackManager(false) : nullptr;
     if (!tracks)
         return;
-    for (IBaseChunk *item : *tracks->trackChunks()->getChildrenList()) {
-        auto *track = static_cast<QTrackItemChunk *>(item);
+    for (const QTrackItemChunk *track : tracksOf(*tracks->trackChunks())) {
         if (!track->trackIsVisible())
             continue;
-        for (IBaseChunk *block : *track->getChildrenList()) {
-            QEffectController *controller =
-                static_cast<QMediaBlockChunk *>(block)->effectControllerIfAny();
+        for (const QMediaBlockChunk *block : blocksOf(*track)) {
+            const QEffectController *controller = block->effectControllerIfAny();
             if (controller && !controller->isEmpty())
                 visit(*controller->getEffectChunks());
         }

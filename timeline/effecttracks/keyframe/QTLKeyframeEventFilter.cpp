@@ -6,6 +6,7 @@
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
+#include "TreeRange.h"
 
 #include <utility>
 
@@ -63,9 +64,9 @@ void QTLKeyframeEventFilter::resetKeyframeCheckState(bool notify)
     if (!tracks)
         return;
     bool changed = false;
-    for (IBaseChunk *track : *tracks->trackChunks()->getChildrenList()) {
-        for (IBaseChunk *block : *static_cast<QTrackItemChunk *>(track)->getChildrenList())
-            changed |= deselectKeyframes(static_cast<QMediaBlockChunk *>(block));
+    for (const QTrackItemChunk *track : tracksOf(*tracks->trackChunks())) {
+        for (const QMediaBlockChunk *block : blocksOf(*track))
+            changed |= deselectKeyframes(block);
     }
     if (changed && notify)
         emit emitKeyframeSelectChange();

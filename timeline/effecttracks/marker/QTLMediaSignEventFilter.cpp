@@ -6,6 +6,7 @@
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
+#include "TreeRange.h"
 
 #include <QKeyEvent>
 
@@ -17,9 +18,8 @@ void visitMarkers(const QTrackView *view, Visit visit)
 {
     if (!view->trackManager())
         return;
-    for (IBaseChunk *track : *view->trackManager()->trackChunks()->getChildrenList()) {
-        for (IBaseChunk *item : *static_cast<QTrackItemChunk *>(track)->getChildrenList()) {
-            auto *block = static_cast<QMediaBlockChunk *>(item);
+    for (const QTrackItemChunk *track : tracksOf(*view->trackManager()->trackChunks())) {
+        for (QMediaBlockChunk *block : blocksOf(*track)) {
             QTLMediaSignController *controller = block->signControllerIfAny();
             if (controller && !controller->signList()->empty())
                 visit(block, *controller);
