@@ -449,16 +449,15 @@ QString QInitCtrlStyle::ProcessingText(const QFontMetrics &metrics, const QStrin
     QStringList lines;
     QString rest = text;
     while (metrics.horizontalAdvance(rest) > width) {
+        // Each line has at least one character, and none is cut in two. Characters are measured
+        // together: alone, half of a pair or one that is kerned is wider or narrower.
         int cut = 0;
-        for (int lineWidth = 0; cut < rest.size(); ++cut) {
-            lineWidth += metrics.horizontalAdvance(rest.at(cut));
-            if (lineWidth > width)
+        while (cut < rest.size()) {
+            const int next = cut + (rest.at(cut).isHighSurrogate() ? 2 : 1);
+            if (cut > 0 && metrics.horizontalAdvance(rest, next) > width)
                 break;
+            cut = next;
         }
-        // Each line has at least one character, and none is cut in two.
-        cut = std::max(cut, 1);
-        if (cut < rest.size() && rest.at(cut).isLowSurrogate())
-            cut += cut == 1 ? 1 : -1;
         if (cut >= rest.size())
             break;
         lines.append(rest.left(cut));

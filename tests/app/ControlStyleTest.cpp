@@ -218,7 +218,7 @@ private slots:
             for (const QString &line : lines) {
                 QVERIFY(!line.isEmpty());
                 QVERIFY(!line.at(0).isLowSurrogate());
-                QVERIFY(metrics.horizontalAdvance(line) <= width + 2 || line.toUcs4().size() == 1);
+                QVERIFY(metrics.horizontalAdvance(line) <= width || line.toUcs4().size() == 1);
             }
         }
     }
@@ -271,6 +271,6 @@ private:
     QWidget m_window;
 };
 
-static const RegisterTest<ControlStyleTest> s_registered("asan");
+static const RegisterTest<ControlStyleTest> s_registered;
 
 #include "ControlStyleTest.moc"
