@@ -23,7 +23,8 @@ function(editor_module name)
     list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
     if(NOT sources MATCHES "\\.cpp")
         # A library needs one source; this one stands in until the folder has its own.
-        file(CONFIGURE OUTPUT ${CMAKE_CURRENT_BINARY_DIR}/${name}_empty.cpp CONTENT "")
+        file(CONFIGURE OUTPUT ${CMAKE_CURRENT_BINARY_DIR}/${name}_empty.cpp CONTENT
+             "// This folder has no sources yet.\n")
         list(APPEND sources ${CMAKE_CURRENT_BINARY_DIR}/${name}_empty.cpp)
     endif()
     if(ARG_SHARED)
