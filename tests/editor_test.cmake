@@ -18,6 +18,7 @@ function(editor_test folder)
     target_compile_definitions(${name} PRIVATE
         TEST_DATA_DIR="${CMAKE_CURRENT_SOURCE_DIR}/data"
         PROJECT_SOURCE_DIR="${CMAKE_SOURCE_DIR}")
+    target_compile_options(${name} PRIVATE -include Patience.h)
     target_link_libraries(${name} PRIVATE ${ARG_LINKS} Qt5::Test Qt5::Widgets)
     add_dependencies(${name} resources)
     if(folder STREQUAL "system")

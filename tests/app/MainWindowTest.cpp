@@ -117,16 +117,12 @@ private slots:
         check(true);
         RealInput::click(restore);
         check(false);
+        QApplication::setDoubleClickInterval(10000);  // a busy machine is slow to click
         for (const bool maximised : {true, false}) {
-            RealInput::moveTo(m_window.get(), {600, 10});
-            for (int click = 0; click < 2; ++click) {
-                RealInput::press();
-                QTest::qWait(50);  // as long as a hand needs; the window manager acts meanwhile
-                RealInput::release();
-                QTest::qWait(50);
-            }
+            RealInput::doubleClick(m_window.get(), {600, 10});
             check(maximised);
         }
+        QApplication::setDoubleClickInterval(400);
         m_window->showMaximized();  // as the window manager does by itself
         check(true);
     }
@@ -243,6 +239,6 @@ private:
     QUrl m_url;
 };
 
-static const RegisterTest<MainWindowTest> s_registered;
+static const RegisterTest<MainWindowTest> s_registered("slow");
 
 #include "MainWindowTest.moc"

@@ -180,6 +180,6 @@ private:
     QTemporaryDir m_folder;
 };
 
-static const RegisterTest<ShortcutListTest> s_registered("asan");
+static const RegisterTest<ShortcutListTest> s_registered;
 
 #include "ShortcutListTest.moc"

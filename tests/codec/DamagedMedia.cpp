@@ -245,6 +245,6 @@ void DamagedMedia::survivesAnything()
     }
 }
 
-static const RegisterTest<DamagedMedia> s_registered("asan tsan");
+static const RegisterTest<DamagedMedia> s_registered("asan tsan slow");
 
 #include "DamagedMedia.moc"

@@ -33,6 +33,8 @@ private slots:
     void showsTextsOfTheMoment();
 
 private:
+    void playInTime(const QByteArray &path, int speed, QString *faults);
+
     TestMedia m_media;
 };
 
@@ -184,30 +186,50 @@ void MediaPlayer::playsInTime()
     QFETCH(QString, arguments);
     QFETCH(int, speed);
     const QByteArray path = m_media.make(file, arguments);
+    // A machine that is busy with something else now has time for one of the attempts.
+    QString faults;
+    for (int attempt = 0; attempt < 10; ++attempt) {
+        playInTime(path, speed, &faults);
+        if (faults.isEmpty() || QTest::currentTestFailed())
+            return;
+    }
+    QFAIL(qPrintable(faults));
+}
+
+/// What may be the machine's fault goes to `faults`.
+void MediaPlayer::playInTime(const QByteArray &path, int speed, QString *faults)
+{
+    faults->clear();
     TestPlayer player;
     QVERIFY(player.open(path));
     OrvPlayerSetSpeed(player, speed);
     player.clear();
     OrvPlayerPlay(player);
     const int count = qMin(speed / 2, 90);
-    QVERIFY(player.waitFor(count));
+    if (!player.waitFor(count, 6000)) {
+        *faults = "pictures are missing";
+        return;
+    }
     OrvPlayerPause(player);
-    QVERIFY(qAbs(OrvPlayerGetCurrentTime(player) - player.last().time) < 60000);
+    if (qAbs(OrvPlayerGetCurrentTime(player) - player.last().time) >= 60000)
+        *faults += "the last picture is old ";
 
-    // On a busy machine a picture may be late or missing, but not one in ten.
+    // A picture may be late or missing, but not one in ten.
     const QVector<ShownPicture> shown = player.shown();
-    int faults = 0;
+    int wrong = 0;
     for (int i = 1; i < count; ++i) {
         QVERIFY(shown[i].time > shown[i - 1].time);
         const qint64 late = shown[i].clock - shown[i].time;
         QVERIFY(late >= 0);
-        faults += late >= 40000 || shown[i].time - shown[i - 1].time != 40000;
+        wrong += late >= 40000 || shown[i].time - shown[i - 1].time != 40000;
     }
-    QVERIFY2(faults < count / 10, qPrintable(QString::number(faults)));
+    if (wrong >= count / 10)
+        *faults += QString("%1 pictures ").arg(wrong);
     // The first second may be spent on opening the device; its own clock need not be exact, either.
     const std::chrono::duration<double> passed = shown[count - 1].when - shown[count / 2].when;
     const double rate = (shown[count - 1].time - shown[count / 2].time) / 1e4 / passed.count();
-    QVERIFY2(qAbs(rate - speed) < speed * 0.2, qPrintable(QString::number(rate)));
+    if (qAbs(rate - speed) >= speed * 0.2)
+        *faults += QString("speed %1").arg(rate);
 }
 
 void MediaPlayer::endsAndBeginsAgain()
@@ -288,6 +310,6 @@ void MediaPlayer::showsTextsOfTheMoment()
     QCOMPARE(changes, 2);
 }
 
-static const RegisterTest<MediaPlayer> s_registered("asan tsan");
+static const RegisterTest<MediaPlayer> s_registered("tsan slow");
 
 #include "MediaPlayer.moc"

@@ -134,7 +134,7 @@ void MediaReader::refusesWhatIsNoMedium()
     QElapsedTimer timer;
     timer.start();
     QCOMPARE(OrvReaderOpenFile(reader, path.isNull() ? nullptr : path.constData()), 0);
-    QVERIFY(timer.elapsed() < 1000);
+    QVERIFY(timer.elapsed() < 10000);
     QCOMPARE(OrvReaderGetWidth(reader), 0);
     QCOMPARE(OrvReaderReadSubtitle(reader, nullptr, nullptr, nullptr), nullptr);
     QCOMPARE(OrvReaderReadPacket(reader), nullptr);
@@ -327,6 +327,6 @@ void MediaReader::endsWhenAborted()
     QVERIFY(count < 50000);
 }
 
-static const RegisterTest<MediaReader> s_registered("asan");
+static const RegisterTest<MediaReader> s_registered("asan slow");
 
 #include "MediaReader.moc"

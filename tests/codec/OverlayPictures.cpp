@@ -555,6 +555,6 @@ void OverlayPictures::standsStillInEveryLocale()
     QVERIFY(picture.bytes == expected.bytes);
 }
 
-static const RegisterTest<OverlayPictures> s_registered("asan");
+static const RegisterTest<OverlayPictures> s_registered("asan slow");
 
 #include "OverlayPictures.moc"

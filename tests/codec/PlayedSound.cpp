@@ -109,6 +109,6 @@ void PlayedSound::beginsWhereThePictureIs()
     }
 }
 
-static const RegisterTest<PlayedSound> s_registered("asan tsan");
+static const RegisterTest<PlayedSound> s_registered("tsan");
 
 #include "PlayedSound.moc"

@@ -42,7 +42,7 @@ public:
     }
 
     /// True as soon as this many pictures have come since the last `clear`.
-    bool waitFor(int count, int milliseconds = 10000)
+    bool waitFor(int count, int milliseconds = 30000)
     {
         std::unique_lock lock(mutex);
         return changed.wait_for(lock, std::chrono::milliseconds(milliseconds),

@@ -14,21 +14,32 @@ class RealInput
 public:
     static void moveTo(const QWidget *widget, const QPoint &position)
     {
-        const QPointF place =
-            QPointF(widget->mapToGlobal(position)) * widget->screen()->devicePixelRatio();
-        run({"mousemove", QString::number(qRound(place.x())), QString::number(qRound(place.y()))});
+        run(wayTo(widget, position));
     }
     static void moveTo(const QWidget *widget) { moveTo(widget, widget->rect().center()); }
 
     static void press(int button = 1) { run({"mousedown", QString::number(button)}); }
     static void release(int button = 1) { run({"mouseup", QString::number(button)}); }
+    /// Short on a busy machine, too: a button held for longer repeats or drags.
     static void click(const QWidget *widget, const QPoint &position)
     {
-        moveTo(widget, position);
-        press();
-        release();
+        run(wayTo(widget, position) << "click"
+                                    << "1");
     }
     static void click(const QWidget *widget) { click(widget, widget->rect().center()); }
+    /// With the pauses of a hand, in which the program and the window manager act.
+    static void doubleClick(const QWidget *widget, const QPoint &position)
+    {
+        QStringList arguments = wayTo(widget, position);
+        for (const char *action : {"mousedown", "mouseup", "mousedown", "mouseup"})
+            arguments << action << "1"
+                      << "sleep"
+                      << "0.05";
+        QProcess hand;
+        hand.start(QStringLiteral("xdotool"), arguments);
+        QTRY_COMPARE(hand.state(), QProcess::NotRunning);
+        QCOMPARE(hand.exitCode(), 0);
+    }
 
     /// Names as X knows them, with modifiers: "Return", "ctrl+z".
     static void key(const QString &name) { keys({name}); }
@@ -39,6 +50,14 @@ public:
     static void keyUp(const QString &name) { run({"keyup", name}); }
 
 private:
+    static QStringList wayTo(const QWidget *widget, const QPoint &position)
+    {
+        const QPointF place =
+            QPointF(widget->mapToGlobal(position)) * widget->screen()->devicePixelRatio();
+        return {"mousemove", QString::number(qRound(place.x())),
+                QString::number(qRound(place.y()))};
+    }
+
     static void run(const QStringList &arguments)
     {
         QCOMPARE(QProcess::execute(QStringLiteral("xdotool"), arguments), 0);

@@ -23,14 +23,17 @@ public:
 };
 
 /// A static object of this type makes `T` a test of the program it is linked into. `labels` are
-/// separated by blanks: "asan" and "tsan" run the class under that sanitizer, too.
+/// separated by blanks: "asan" and "tsan" run the class under that sanitizer, too. Those that read
+/// input from outside, share objects between owners or count in raw memory gain from it; what only
+/// draws or repeats another class does not. "slow" classes are begun first.
 template <class T>
 class RegisterTest
 {
 public:
     explicit RegisterTest(const char *labels = "")
     {
-        TestRegistry::entries().push_back(
-            {T::staticMetaObject.className(), labels, [] { return new T; }});
+        TestRegistry::entries().push_back({T::staticMetaObject.className(), labels, [] {
+                                               return new T;
+                                           }});
     }
 };

@@ -7,6 +7,7 @@
 #include <QTest>
 
 /// Media files that the tests make themselves with the ffmpeg program, in a folder of their own.
+/// They are so small that more threads would only wait for each other.
 class TestMedia
 {
 public:
@@ -16,7 +17,8 @@ public:
     QByteArray make(const QString &name, const QString &arguments) const
     {
         if (!QFile::exists(path(name)))
-            run(arguments.split(' ', Qt::SkipEmptyParts) << path(name));
+            run(arguments.split(' ', Qt::SkipEmptyParts) << "-threads"
+                                                         << "1" << path(name));
         return path(name).toUtf8();
     }
 
@@ -47,8 +49,8 @@ public:
     /// The pictures of a file as ffmpeg decodes them; format "yuv420p" or "bgra".
     QVector<QByteArray> picturesOf(const QString &file, const QString &format, QSize size) const
     {
-        const QByteArray all = run(
-            {"-i", file, "-fps_mode", "passthrough", "-f", "rawvideo", "-pix_fmt", format, "-"});
+        const QByteArray all = run({"-threads", "1", "-i", file, "-fps_mode", "passthrough", "-f",
+                                    "rawvideo", "-pix_fmt", format, "-"});
         const int half = (size.width() + 1) / 2 * ((size.height() + 1) / 2);
         const int length = format == "bgra" ? size.width() * size.height() * 4
                                             : size.width() * size.height() + 2 * half;

@@ -7,8 +7,12 @@ set(text "")
 foreach(line IN LISTS lines)
     string(REPLACE " " ";" words "${line}")
     list(POP_FRONT words class)
+    set(cost 0)
+    if(line MATCHES " slow")
+        set(cost 100)
+    endif()
     string(APPEND text "add_test(${program}.${class} ${RUNNER} ${PROGRAM} ${class})\n")
-    string(APPEND text "set_tests_properties(${program}.${class} PROPERTIES TIMEOUT 300"
+    string(APPEND text "set_tests_properties(${program}.${class} PROPERTIES TIMEOUT 600 COST ${cost}"
                        " LABELS \"${words}\" ENVIRONMENT \"SANITIZER=${SANITIZER}\")\n")
 endforeach()
 file(WRITE ${LIST} "${text}")

@@ -476,6 +476,6 @@ private:
     std::unique_ptr<QWidget> m_window;
 };
 
-static const RegisterTest<ControlsTest> s_registered("asan");
+static const RegisterTest<ControlsTest> s_registered;
 
 #include "ControlsTest.moc"

@@ -325,5 +325,5 @@ private:
     std::unique_ptr<QVXComboBox> m_widgets;
 };
 
-static const RegisterTest<DrawnComboBoxTest> s_registered("asan");
+static const RegisterTest<DrawnComboBoxTest> s_registered;
 #include "DrawnComboBoxTest.moc"

@@ -137,5 +137,5 @@ private:
     inline static const QColor s_handle{204, 204, 204};
 };
 
-static const RegisterTest<DrawnScrollBarTest> s_registered("asan");
+static const RegisterTest<DrawnScrollBarTest> s_registered;
 #include "DrawnScrollBarTest.moc"

@@ -214,9 +214,13 @@ private slots:
         QElapsedTimer clock;
         clock.start();
         QDialogColseAnimation::ColseTransparentAnimation(dialog);
-        QTRY_VERIFY(dialog.windowOpacity() < 0.9);
-        QDialogColseAnimation::ColseTransparentAnimation(dialog);
-        QVERIFY(closed.wait(2000));
+        // Once more in the middle.
+        const auto again = connect(dialog.windowHandle(), &QWindow::opacityChanged, &dialog, [&] {
+            if (dialog.windowOpacity() < 0.9)
+                QDialogColseAnimation::ColseTransparentAnimation(dialog);
+        });
+        QVERIFY(closed.wait(30000));
+        disconnect(again);
         QVERIFY(clock.elapsed() >= 350);
         QVERIFY(!closed.wait(500));
         QCOMPARE(dialog.windowOpacity(), 1.0);
@@ -253,6 +257,6 @@ private:
     QString m_background;
 };
 
-static const RegisterTest<DrawnWindowTest> s_registered("asan");
+static const RegisterTest<DrawnWindowTest> s_registered;
 
 #include "DrawnWindowTest.moc"

@@ -12,6 +12,7 @@
 #include "orv_overlay.h"
 #include "orv_player.h"
 
+#include <atomic>
 #include <functional>
 
 using Style = std::function<void(QBaseSubtitleInfo &)>;
@@ -112,9 +113,29 @@ void SubtitleOverlayTest::cleanup()
 
 QImage SubtitleOverlayTest::pictureAt(int timeMs)
 {
+    auto *player = static_cast<OrvPlayer *>(m_window->manager.playObject());
+    std::atomic<bool> hasCome{false};
+    OrvPlayer *observer = OrvPlayerCreateView(player);
+    OrvPlayerSetFrameCallback(
+        observer,
+        [](void *context, OrvFrame *) {
+            *static_cast<std::atomic<bool> *>(context) = true;
+            return 1;
+        },
+        &hasCome);
     m_window->manager.setCurrtPlayTime(timeMs * 1000);
-    OrvBitmap *bitmap =
-        OrvPlayerTakeSnapshot(static_cast<OrvPlayer *>(m_window->manager.playObject()), 0, 0, 0);
+    // A snapshot waits for half a second only, which a busy machine may need for a new font.
+    OrvBitmap *bitmap = nullptr;
+    const bool isTaken = QTest::qWaitFor([&] { return hasCome.load(); }, 30000) &&
+                         QTest::qWaitFor(
+                             [&] {
+                                 bitmap = OrvPlayerTakeSnapshot(player, 0, 0, 0);
+                                 return bitmap != nullptr;
+                             },
+                             30000);
+    OrvPlayerDestroy(observer);
+    if (!isTaken)
+        return QImage();
     QImage image;
     image.loadFromData(reinterpret_cast<const uchar *>(bitmap), int(OrvSnapshotGetSize(bitmap)));
     OrvPlayerFreeSnapshot(bitmap);

@@ -171,6 +171,6 @@ void SubtitleRenderTest::drawnAlike()
     QVERIFY(similarity(s_first, actual.front(), inkOf(s_first)) > 0.99);
 }
 
-static const RegisterTest<SubtitleRenderTest> s_registered;
+static const RegisterTest<SubtitleRenderTest> s_registered("slow");
 
 #include "SubtitleRenderTest.moc"

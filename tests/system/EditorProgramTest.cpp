@@ -139,6 +139,6 @@ private:
     QPoint m_origin;
 };
 
-static const RegisterTest<EditorProgramTest> s_registered;
+static const RegisterTest<EditorProgramTest> s_registered("slow");
 
 #include "EditorProgramTest.moc"

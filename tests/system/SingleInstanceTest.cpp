@@ -110,7 +110,7 @@ private slots:
         m_editor.start(program(), QStringList());
         QTest::qWait(150);
         lockFile.close();
-        QTRY_COMPARE_WITH_TIMEOUT(activeProcess(), m_editor.processId(), 10000);
+        QTRY_COMPARE(activeProcess(), m_editor.processId());
     }
 
     void hostileClientsHoldNothingUp()
@@ -120,6 +120,10 @@ private slots:
         QCOMPARE(QFile::permissions(QDir::temp().filePath(socketName)) &
                      (QFile::ReadGroup | QFile::WriteGroup | QFile::ReadOther | QFile::WriteOther),
                  QFile::Permissions());
+        QElapsedTimer time;
+        time.start();
+        QCOMPARE(startAgain(), 0);
+        const qint64 undisturbed = time.elapsed();
         std::vector<std::unique_ptr<QLocalSocket>> clients;
         for (int i = 0; i < 40; ++i) {
             clients.push_back(std::make_unique<QLocalSocket>());
@@ -128,10 +132,9 @@ private slots:
             clients.back()->write(QByteArray(i, char(i % 2 ? 0xFF : 0)));
             clients.back()->flush();
         }
-        QElapsedTimer time;
-        time.start();
+        time.restart();
         QCOMPARE(startAgain(), 0);
-        QVERIFY(time.elapsed() < 4000);
+        QVERIFY2(time.elapsed() < 3000 + 3 * undisturbed, qPrintable(QString::number(undisturbed)));
         QCOMPARE(m_editor.state(), QProcess::Running);
     }
 
@@ -139,12 +142,12 @@ private:
     void startEditor()
     {
         m_editor.start(program(), QStringList());
-        QTRY_COMPARE_WITH_TIMEOUT(activeProcess(), m_editor.processId(), 20000);
+        QTRY_COMPARE(activeProcess(), m_editor.processId());
     }
 
     QProcess m_editor;
 };
 
-static const RegisterTest<SingleInstanceTest> s_registered;
+static const RegisterTest<SingleInstanceTest> s_registered("slow");
 
 #include "SingleInstanceTest.moc"

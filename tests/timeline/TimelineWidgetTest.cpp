@@ -350,6 +350,6 @@ void TimelineWidgetTest::combinedBlockIsOpened()
     checkRows();
 }
 
-static const RegisterTest<TimelineWidgetTest> s_registered("asan");
+static const RegisterTest<TimelineWidgetTest> s_registered;
 
 #include "TimelineWidgetTest.moc"

@@ -221,8 +221,7 @@ void TrackViewInputTest::doubleClickTellsLine()
     connect(view(), &QTrackView::emitDoubleClickMediaChunk, this,
             [&](QMediaBlockChunk *block) { lines << QString::fromStdString(block->GetTitle()); });
     for (const double second : {6.0, 8.0}) {
-        RealInput::click(view()->viewport(), at(second));
-        RealInput::click(view()->viewport(), at(second));
+        RealInput::doubleClick(view()->viewport(), at(second));
         QTest::qWait(50);
     }
     QCOMPARE(lines, QStringList{"b"});
@@ -412,6 +411,6 @@ void TrackViewInputTest::draggedBlocks()
     QCOMPARE(m_line->state(), after);
 }
 
-static const RegisterTest<TrackViewInputTest> s_registered("asan");
+static const RegisterTest<TrackViewInputTest> s_registered("asan slow");
 
 #include "TrackViewInputTest.moc"

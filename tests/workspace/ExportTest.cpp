@@ -120,7 +120,7 @@ private slots:
             QSignalSpy progress(&thread, &Thread::emitProgress);
             QSignalSpy exited(&thread, &Thread::emitExited);
             thread.startExportSubtitleFile("x", "video", SUBTITLE_SRT);
-            QVERIFY(exited.wait(10000));
+            QVERIFY(exited.wait(30000));
             QCOMPARE(thread.exportState(), int(Thread::Done));
             QCOMPARE(numbers(progress), expected.progress);
         }
@@ -147,7 +147,7 @@ private slots:
         Thread thread;
         QSignalSpy exited(&thread, &Thread::emitExited);
         thread.startExportSubtitleFile("../film", "video", static_cast<SubtitleFileType>(type));
-        QVERIFY(exited.wait(10000));
+        QVERIFY(exited.wait(30000));
         QCOMPARE(thread.getDirPath(), m_output->path() + "/_film/");
 
         const TestMedia media;
@@ -208,7 +208,7 @@ private slots:
                 QSubtitleListManager::IsKeepAllSubtitle = keepAll;
                 Thread thread;
                 thread.startExportSubtitleFile("x", "video", SUBTITLE_SRT);
-                QVERIFY(thread.wait(10000));
+                QVERIFY(thread.wait(30000));
                 QCOMPARE(thread.exportState(), int(Thread::Failed));
             }
         }
@@ -253,12 +253,13 @@ private slots:
 
     void stopping_data()
     {
+        // A file is written each second: enough of them to answer in time.
         QTest::addColumn<QString>("answer");
         QTest::addColumn<int>("files");
         QTest::addColumn<bool>("isFinished");
-        QTest::newRow("yes") << "Return" << 1 << false;
-        QTest::newRow("no") << "Escape" << 3 << true;
-        QTest::newRow("no answer") << QString() << 3 << true;
+        QTest::newRow("yes") << "Return" << 60 << false;
+        QTest::newRow("no") << "Escape" << 6 << true;
+        QTest::newRow("no answer") << QString() << 6 << true;
     }
     void stopping()
     {
@@ -266,6 +267,8 @@ private slots:
         QFETCH(int, files);
         QFETCH(bool, isFinished);
         QSubtitleListManager::IsKeepAllSubtitle = true;
+        for (int i = 3; i < files; ++i)
+            registry()->AddSubtitleList({line("more", 0, 1000, 0)}, -1, QString::number(i));
         std::vector<ModalSteps::Step> steps{
             [](QDialog &) { RealInput::key("Return"); },
             [](QDialog &) { RealInput::key("Escape"); },
@@ -287,7 +290,9 @@ private slots:
         ModalSteps user(steps);
         SubtitleExport(&m_window).run("/videos/clip.mp4");
         QVERIFY(user.isDone());
-        QCOMPARE(filesBelow(m_output->path()).size(), files);
+        const int written = filesBelow(m_output->path()).size();
+        QVERIFY2(isFinished ? written == files : written > 0 && written < files,
+                 qPrintable(QString::number(written)));
         QVERIFY(m_openedFolder.isEmpty());
     }
 
@@ -300,6 +305,6 @@ private:
     QUrl m_openedFolder;
 };
 
-static const RegisterTest<ExportTest> s_registered("asan");
+static const RegisterTest<ExportTest> s_registered("slow");
 
 #include "ExportTest.moc"

@@ -317,6 +317,6 @@ private:
     QVXBaseButton *m_button = nullptr;
 };
 
-static const RegisterTest<MenuBarTest> s_registered;
+static const RegisterTest<MenuBarTest> s_registered("slow");
 
 #include "MenuBarTest.moc"

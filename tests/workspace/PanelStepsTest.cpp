@@ -41,6 +41,8 @@ private:
 void PanelStepsTest::initTestCase()
 {
     initAppLook(&m_look);
+    // Letters that arrive late on a busy machine still belong to the name being typed.
+    QApplication::setKeyboardInputInterval(30000);
     m_window = std::make_unique<PanelWindow>();
     m_window->show();
     QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
@@ -166,6 +168,6 @@ void PanelStepsTest::everyActionIsOneStep()
     QCOMPARE(m_window->stack.count(), 1);
 }
 
-static const RegisterTest<PanelStepsTest> s_registered;
+static const RegisterTest<PanelStepsTest> s_registered("slow");
 
 #include "PanelStepsTest.moc"

@@ -391,6 +391,6 @@ void PropertyPanelTest::looks()
     save(m_window->panel, "scrolled");
 }
 
-static const RegisterTest<PropertyPanelTest> s_registered("asan");
+static const RegisterTest<PropertyPanelTest> s_registered("asan slow");
 
 #include "PropertyPanelTest.moc"

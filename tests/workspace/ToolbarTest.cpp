@@ -235,6 +235,6 @@ private:
     RecordingWorkspace m_workspace;
 };
 
-static const RegisterTest<ToolbarTest> s_registered("asan");
+static const RegisterTest<ToolbarTest> s_registered;
 
 #include "ToolbarTest.moc"

@@ -518,6 +518,6 @@ private:
     std::unique_ptr<WorkspaceWindow> m_window;
 };
 
-static const RegisterTest<WorkspaceTest> s_registered;
+static const RegisterTest<WorkspaceTest> s_registered("slow");
 
 #include "WorkspaceTest.moc"
