@@ -1,0 +1,141 @@
+#pragma once
+
+#include <QApplication>
+#include <QGuiApplication>
+#include <QPixmap>
+#include <QProcess>
+#include <QRegularExpression>
+#include <QScreen>
+#include <QSet>
+#include <QTest>
+
+/// The finished program in the hands of a user: only keys, mouse, screen and files. Places are
+/// those in its window, which begins with the same size each time.
+class EditorOnScreen
+{
+public:
+    static constexpr QPoint openButton{520, 336};
+    static constexpr QPoint picture{331, 265};
+    static constexpr QPoint textField{841, 153};
+    static constexpr QPoint exportButton{965, 708};
+    static constexpr int ruler = 552;
+    static constexpr int lowestTrack = 656;
+
+    /// Where a time stands while 30 seconds fill the timeline.
+    static QPoint timeAt(double seconds, int y) { return {31 + int(seconds * 998 / 30), y}; }
+
+    ~EditorOnScreen()
+    {
+        m_program.kill();
+        m_program.waitForFinished();
+    }
+
+    /// Starts the program and opens a film in it.
+    bool start(const QString &film)
+    {
+        // Without OpenGL the window is not drawn, and with it the drivers would be reported as
+        // leaks.
+        QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+        environment.remove("QT_XCB_GL_INTEGRATION");
+        environment.insert("ASAN_OPTIONS", "detect_leaks=0");
+        m_program.setProcessEnvironment(environment);
+        m_program.setProcessChannelMode(QProcess::ForwardedChannels);
+        m_program.start(QCoreApplication::applicationDirPath() + "/quorvale-subtitle-editor",
+                        QStringList());
+        if (!isNewWindowShown())
+            return false;
+        m_origin = m_geometry.topLeft();
+        click(openButton);
+        if (!isNewWindowShown())
+            return false;
+        use("type " + film);
+        use("key Return");
+        return true;
+    }
+
+    /// Ends the program by the keyboard; its exit code, or -1.
+    int close()
+    {
+        use("key alt+F4");
+        const bool ended = m_program.waitForFinished(20000);
+        return ended && m_program.exitStatus() == QProcess::NormalExit ? m_program.exitCode() : -1;
+    }
+
+    static QByteArray use(const QString &action)
+    {
+        QProcess xdotool;
+        xdotool.start("xdotool", action.split(' '));
+        xdotool.waitForFinished();
+        return xdotool.readAllStandardOutput().trimmed();
+    }
+
+    /// Waits until the keyboard belongs to a window that had it never before.
+    bool isNewWindowShown()
+    {
+        return QTest::qWaitFor(
+            [this] {
+                const QRect window = activeWindow();
+                if (m_active.isEmpty() || m_windows.contains(m_active))
+                    return false;
+                m_windows.insert(m_active);
+                m_geometry = window;
+                return true;
+            },
+            20000);
+    }
+
+    /// Exports with these keys in the dialog and waits until the program says that it is done.
+    bool exportSubtitles(const QString &keys)
+    {
+        constexpr int progressWidth = 477;  // it may come and go unseen
+        click(exportButton);
+        if (!isNewWindowShown())
+            return false;
+        use("key " + keys);
+        do {
+            if (!isNewWindowShown())
+                return false;
+        } while (m_geometry.width() == progressWidth);
+        use("key Escape");
+        return QTest::qWaitFor([this] { return activeWindow().topLeft() == m_origin; }, 20000);
+    }
+
+    /// For the arguments of "mousemove".
+    QString onScreen(const QPoint &place) const
+    {
+        const QPoint point = m_origin + place;
+        return QString("%1 %2").arg(point.x()).arg(point.y());
+    }
+
+    void click(const QPoint &place) const
+    {
+        use("mousemove " + onScreen(place) + " click 1");
+        // Two quick clicks would be a double click.
+        QTest::qWait(QApplication::doubleClickInterval());
+    }
+
+    QColor colorAt(const QPoint &place) const
+    {
+        const QPoint point = m_origin + place;
+        QScreen *screen = QGuiApplication::primaryScreen();
+        return screen->grabWindow(0, point.x(), point.y(), 1, 1).toImage().pixelColor(0, 0);
+    }
+
+private:
+    /// Leaves its name in `m_active`, nothing when there is none.
+    QRect activeWindow()
+    {
+        static const QRegularExpression form(
+            "WINDOW=(\\d+)\\s+X=(\\d+)\\s+Y=(\\d+)\\s+WIDTH=(\\d+)\\s+HEIGHT=(\\d+)");
+        const auto answer = form.match(use("getactivewindow getwindowgeometry --shell"));
+        m_active = answer.captured(1);
+        return {answer.captured(2).toInt(), answer.captured(3).toInt(), answer.captured(4).toInt(),
+                answer.captured(5).toInt()};
+    }
+
+    QProcess m_program;
+    QSet<QString> m_windows;
+    QString m_active;
+    QRect m_geometry;  // of the window that was shown last
+    QPoint m_origin;
+};
