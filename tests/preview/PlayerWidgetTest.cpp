@@ -6,6 +6,7 @@
 #include "QVXBaseSlider.h"
 #include "QVXSDComboBox.h"
 #include "QVXVideoShowWidget.h"
+#include "RealInput.h"
 #include "RegisterTest.h"
 #include "TestMedia.h"
 
@@ -100,11 +101,15 @@ void PlayerWidgetTest::everythingShowsOneTime_data()
     });
     row("slider dragged", [](Test *test) {
         QWidget *slider = test->m_window->slider;
-        QTest::mousePress(slider, Qt::LeftButton, {}, QPoint(20, 10));
-        for (int x = 20; x < slider->width() / 2; x += 3)
-            QTest::mouseMove(slider, QPoint(x, 10));
-        QTest::mouseRelease(slider, Qt::LeftButton, {}, QPoint(slider->width() / 2, 10));
-        QVERIFY(test->playHead() > 3 * kSecond && test->playHead() < 5 * kSecond);
+        // Qt's own moves hold no button.
+        RealInput::moveTo(slider, QPoint(20, 10));
+        RealInput::press();
+        for (int x = 20; x < slider->width() / 2; x += 30)
+            RealInput::moveTo(slider, QPoint(x, 10));
+        RealInput::moveTo(slider, QPoint(slider->width() / 2, 10));
+        RealInput::release();
+        QTRY_VERIFY(test->playHead() > 3 * kSecond && test->playHead() < 5 * kSecond);
+        QTRY_COMPARE(QApplication::mouseButtons(), Qt::NoButton);
     });
     row("play head moved", [](Test *test) { test->movePlayHead(3456789); });
     row("play head dragged", [](Test *test) {
