@@ -1,12 +1,14 @@
 // Figures of the player beside those of ffmpeg for the same work on the same machine, one after the
-// other. Run it on a quiet machine: tests/common/run-test build/dev/bin/PlayerBenchmark
+// other. Run it on a quiet machine: tests/common/run-test build/dev/bin/PlayerBenchmark [WHAT...]
+// with any of: memory decoding seeking dragging calling pausing playing.
 
 #include "orvane.h"
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
-#include <QFile>
+#include <QFileInfo>
 #include <QProcess>
+#include <QSize>
 #include <QTemporaryDir>
 #include <QVector>
 
@@ -140,9 +142,43 @@ class Media
 public:
     QByteArray make(const QString &name, const QString &arguments) const
     {
-        std::fprintf(stderr, "making %s\n", qPrintable(name));
-        run(arguments.split(' ', Qt::SkipEmptyParts) << folder.filePath(name));
+        if (!QFile::exists(folder.filePath(name))) {
+            std::fprintf(stderr, "making %s\n", qPrintable(name));
+            run(arguments.split(' ', Qt::SkipEmptyParts) << folder.filePath(name));
+        }
         return folder.filePath(name).toUtf8();
+    }
+
+    /// Noisy pictures in H.264 with a key frame every `group` pictures, and sound.
+    QByteArray noisy(QSize size, int rate, int seconds, int megabits, int group) const
+    {
+        return make(QString("%1p%2-%3.mp4").arg(size.height()).arg(rate).arg(group),
+                    QString("-f lavfi -i testsrc2=s=%1x%2:r=%3:d=%4,noise=alls=12:allf=t -f lavfi "
+                            "-i sine=d=%4 -pix_fmt yuv420p -preset veryfast -b:v %5M -g %6 "
+                            "-keyint_min %6 -sc_threshold 0 -c:a aac")
+                        .arg(size.width())
+                        .arg(size.height())
+                        .arg(rate)
+                        .arg(seconds)
+                        .arg(megabits)
+                        .arg(group));
+    }
+
+    /// 20 s of 1080p25.
+    QByteArray film(int group) const { return noisy({1920, 1080}, 25, 20, 16, group); }
+
+    QByteArray repeated(const QByteArray &path, int times) const
+    {
+        const QString name = QFileInfo(path).fileName();
+        return make("long-" + name,
+                    QString("-stream_loop %1 -i %2 -c copy").arg(times - 1).arg(name));
+    }
+
+    /// How long ffmpeg takes for the picture of this time.
+    double find(const QByteArray &path, int64_t time) const
+    {
+        return run(
+            {"-ss", QString::number(time / 1e6), "-i", path, "-frames:v", "1", "-f", "null", "-"});
     }
 
     double run(const QStringList &arguments) const
@@ -214,42 +250,119 @@ void seeking(const Media &media, const QByteArray &path, int group)
         const double passed = milliseconds(Clock::now() - start);
         longest = qMax(longest, passed);
         sum += passed;
-        theirs += media.run(
-            {"-ss", QString::number(time / 1e6), "-i", path, "-frames:v", "1", "-f", "null", "-"});
+        theirs += media.find(path, time);
     }
     std::printf("exact picture after a seek, groups of %d: mean %.0f ms, longest %.0f ms, ffmpeg "
                 "%.0f ms; the call itself %.3f ms at most\n",
                 group, sum / Count, longest, theirs / Count, longestCall);
 }
 
-void dragging(const QByteArray &path, int group)
+/// A way of the play head in 100 steps, in seconds.
+struct Way
 {
+    const char *name;
+    double from;
+    double turn;  // after half of the steps
+    double to;
+
+    int64_t at(int step) const
+    {
+        const double time =
+            step < 50 ? from + (turn - from) * step / 50 : turn + (to - turn) * (step - 50) / 50;
+        return int64_t(time * 1e6) + 7000;
+    }
+};
+
+constexpr Way Ways[] = {
+    {"there and back", 0, 15, 0},
+    {"slowly onwards", 15, 16.5, 18},
+    {"slowly back", 18, 16.5, 15},
+    {"onwards", 9, 24, 39},
+    {"back", 39, 24, 9},
+    {"fast onwards", 9, 49, 89},
+    {"fast back", 89, 49, 9},
+    {"through all", 0, 119, 238},
+    {"back through all", 238, 119, 0},
+};
+
+void dragging(const Media &media, const QByteArray &path, int group, const Way &way)
+{
+    constexpr std::chrono::milliseconds Step(20);
     Player player(path);
+    OrvPlayerSeek(player, way.at(0));
+    player.waitForTime(way.at(0), 40000);
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
     player.clear();
+
     const auto start = Clock::now();
     OrvPlayerBeginAsyncSeek(player, 2000000);
-    int64_t target = 0;
-    for (int i = 0; i < 100; ++i) {
-        target = i < 50 ? i * 300000 : (100 - i) * 300000 + 7000;
-        OrvPlayerSeek(player, target);
-        std::this_thread::sleep_until(start + std::chrono::milliseconds(20 * (i + 1)));
+    for (int step = 1; step <= 100; ++step) {
+        OrvPlayerSeek(player, way.at(step));
+        std::this_thread::sleep_until(start + Step * step);
     }
     OrvPlayerEndAsyncSeek(player);
     const auto end = Clock::now();
-    const double exact = player.waitForTime(target, 40000);
+    const double exact = player.waitForTime(way.at(100), 40000);
+
     double gap = 0;
-    auto last = start;
+    double distance = 0;
     int count = 0;
+    Shown last{start, way.at(0) / 40000 * 40000, 0};
     for (const Shown &shown : player.pictures()) {
-        if (shown.when > end)
-            break;
-        gap = qMax(gap, milliseconds(shown.when - last));
-        last = shown.when;
+        if (shown.when > end || shown.time == last.time)
+            continue;
+        gap = qMax(gap, milliseconds(shown.when - last.when));
+        distance += std::abs(shown.clock - shown.time) / 1e6;
+        last = shown;
         ++count;
     }
-    std::printf("drag of 100 seeks in 2 s, groups of %d: %d pictures, longest gap %.0f ms, exact "
-                "%.0f ms after the end\n",
-                group, count, gap, exact);
+    gap = qMax(gap, milliseconds(end - last.when));
+    std::printf("drag of 100 seeks in 2 s, groups of %3d, %-16s: %3d new pictures, %.2f s off, "
+                "longest gap %3.0f ms, exact %3.0f ms after the end, ffmpeg %.0f ms\n",
+                group, way.name, count, distance / qMax(count, 1), gap, exact,
+                media.find(path, way.at(100)));
+}
+
+/// Calls that wake a thread of the player, each after a while without work.
+void calling(const QByteArray &path)
+{
+    Player player(path);
+    player.addTexts(1, INT64_MAX / 2);
+    std::mt19937 random(5);
+    int edits = 0;
+    const std::pair<const char *, std::function<void()>> calls[] = {
+        {"seek",
+         [&] {
+             OrvPlayerSeek(player, int64_t(random() % 19000000));
+         }},
+        {"text",
+         [&] {
+             OrvTextSetString(player, QByteArray::number(++edits));
+         }},
+        {"refresh",
+         [&] {
+             OrvPlayerRefreshFrame(player);
+         }},
+        {"play",
+         [&] {
+             OrvPlayerPlay(player);
+         }},
+        {"pause",
+         [&] {
+             OrvPlayerPause(player);
+         }},
+    };
+    double longest[std::size(calls)] = {};
+    for (int round = 0; round < 40; ++round) {
+        for (size_t i = 0; i < std::size(calls); ++i) {
+            longest[i] = qMax(longest[i], measure(calls[i].second));
+            std::this_thread::sleep_for(std::chrono::milliseconds(i == 0 ? 400 : 50));
+        }
+    }
+    std::printf("longest of 40 calls:");
+    for (size_t i = 0; i < std::size(calls); ++i)
+        std::printf(" %s %.3f ms%s", calls[i].first, longest[i],
+                    i + 1 < std::size(calls) ? "," : "\n");
 }
 
 void pausing(const QByteArray &path)
@@ -299,9 +412,14 @@ void memory(const QByteArray &path)
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
         most = qMax(most, memoryInUse() - before);
     }
+    OrvPlayerStop(player);
+    for (int i = 0; i < 90; ++i)
+        OrvPlayerStepFrame(player, 1);
+    const int64_t stepped = memoryInUse() - before;
     const double closing = measure([&] { OrvPlayerCloseInput(player); });
-    std::printf("4K: %d MB when opened, %d MB while it plays; closed within %.1f ms\n",
-                int(open >> 20), int(most >> 20), closing);
+    std::printf("4K: %d MB when opened, %d MB while it plays, %d MB after 90 single steps; closed "
+                "within %.1f ms\n",
+                int(open >> 20), int(most >> 20), int(stepped >> 20), closing);
 }
 
 }  // namespace
@@ -311,24 +429,29 @@ int main(int argc, char **argv)
     QCoreApplication application(argc, argv);
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     const Media media;
-    const QString noisy = "-f lavfi -i testsrc2=s=%1:r=%2:d=%3,noise=alls=12:allf=t -f lavfi -i "
-                          "sine=d=%3 -pix_fmt yuv420p -preset veryfast -b:v %4M -g %5 "
-                          "-keyint_min %5 -sc_threshold 0 -c:a aac";
-    const QByteArray plain =
-        media.make("plain.mp4", noisy.arg("1920x1080").arg(25).arg(20).arg(16).arg(50));
-    const QByteArray large =
-        media.make("uhd.mp4", noisy.arg("3840x2160").arg(25).arg(4).arg(40).arg(50));
-    memory(large);
-    decoding(media, plain, 20, 0);
-    decoding(media, plain, 20, 1);
-    seeking(media, plain, 50);
-    dragging(plain, 50);
-    const QByteArray wide =
-        media.make("wide.mp4", noisy.arg("1920x1080").arg(25).arg(20).arg(16).arg(250));
-    seeking(media, wide, 250);
-    dragging(wide, 250);
-    pausing(plain);
-    media.make("short.mp4", noisy.arg("1920x1080").arg(50).arg(10).arg(16).arg(50));
-    playing(media.make("fast.mp4", "-stream_loop 5 -i short.mp4 -c copy"));
+    const QStringList names = application.arguments().mid(1);
+    const auto wanted = [&names](const char *name) {
+        return names.isEmpty() || names.contains(name);
+    };
+    if (wanted("memory"))
+        memory(media.noisy({3840, 2160}, 25, 4, 40, 50));
+    if (wanted("decoding")) {
+        for (const int threads : {0, 1})
+            decoding(media, media.film(50), 20, threads);
+    }
+    for (const int group : {50, 250}) {
+        if (wanted("seeking"))
+            seeking(media, media.film(group), group);
+        if (wanted("dragging")) {
+            for (const Way &way : Ways)
+                dragging(media, media.repeated(media.film(group), 12), group, way);
+        }
+    }
+    if (wanted("calling"))
+        calling(media.film(50));
+    if (wanted("pausing"))
+        pausing(media.film(50));
+    if (wanted("playing"))
+        playing(media.repeated(media.noisy({1920, 1080}, 50, 10, 16, 50), 6));
     return 0;
 }
