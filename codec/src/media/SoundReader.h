@@ -1,7 +1,7 @@
 #ifndef SOUNDREADER_H
 #define SOUNDREADER_H
 
-#include "PacketReader.h"
+#include "StreamDecoder.h"
 
 #include <vector>
 
@@ -36,19 +36,15 @@ public:
     ReadStep step(SoundRun &run);
 
 private:
-    void begin();
+    bool needed(const AVPacket &packet) const;
     void receive(SoundRun &run);
     bool prepareConversion();
 
     PacketReader &m_packets;
-    CodecPointer m_codec;
-    FramePointer m_frame;
+    StreamDecoder m_decoder;
     ResamplerPointer m_resampler;
-    int m_stream = -1;
-    int m_generation = -1;  // of the packets in the decoder
     int m_rate = 0;
     int m_channels = 0;
-    bool m_ended = false;     // the decoder has got its last packet
     int64_t m_target = 0;     // in samples
     int64_t m_expected = -1;  // where the next run begins when nothing is missing
 

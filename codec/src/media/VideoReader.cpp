@@ -16,44 +16,33 @@ constexpr int64_t LongestStepBack = 16 * Second;
 
 VideoReader::VideoReader(PacketReader &packets)
     : m_packets(packets)
+    , m_decoder(packets)
 {
 }
 
-bool VideoReader::open(int index)
+bool VideoReader::open(int stream)
 {
-    const AVStream &stream = m_packets.input().stream(index);
-    const AVCodec *decoder = avcodec_find_decoder(stream.codecpar->codec_id);
-    m_codec.reset(avcodec_alloc_context3(decoder));
-    m_frame.reset(av_frame_alloc());
-    if (!decoder || !m_codec || !m_frame ||
-        avcodec_parameters_to_context(m_codec.get(), stream.codecpar) < 0)
-        return false;
-    m_codec->pkt_timebase = stream.time_base;
-    m_codec->thread_count = Library::instance().decoderThreads;
-    if (avcodec_open2(m_codec.get(), decoder, nullptr) < 0)
-        return false;
-    m_stream = index;
-    m_packets.want(index, true);
-    return true;
+    return m_decoder.open(stream, Library::instance().decoderThreads);
 }
 
 bool VideoReader::reachable(int64_t time) const
 {
-    if (!m_last || m_last.time > time || m_generation != m_packets.generation())
+    if (!m_last || m_last.time > time || m_decoder.outdated())
         return false;
     const int64_t way = time - m_last.time;
-    if (m_ended || way <= ShortWay)
+    if (m_decoder.ended() || way <= ShortWay)
         return true;
     // Worth it up to any distance while no key frame lies between; the index may know only the part
     // of the file that was read.
     MediaInput &input = m_packets.input();
-    AVStream &stream = input.stream(m_stream);
-    const int64_t timestamp = input.timestampOf(m_stream, time);
+    AVStream &stream = input.stream(m_decoder.stream());
+    const int64_t timestamp = input.timestampOf(m_decoder.stream(), time);
     const int key = av_index_search_timestamp(&stream, timestamp, AVSEEK_FLAG_BACKWARD);
     const int count = avformat_index_get_entries_count(&stream);
     if (key < 0 || avformat_index_get_entry(&stream, count - 1)->timestamp <= timestamp)
         return way <= UnknownWay;
-    return input.timeOf(m_stream, avformat_index_get_entry(&stream, key)->timestamp) <= m_last.time;
+    return input.timeOf(m_decoder.stream(), avformat_index_get_entry(&stream, key)->timestamp) <=
+           m_last.time;
 }
 
 bool VideoReader::aim(int64_t time, bool anew)
@@ -73,7 +62,7 @@ void VideoReader::startAt(int64_t time)
     m_start = std::max<int64_t>(time, 0);
     m_last = {};
     m_following = {};
-    m_packets.seek(m_stream, m_start);
+    m_packets.seek(m_decoder.stream(), m_start);
 }
 
 ReadStep VideoReader::step(Picture &picture)
@@ -126,43 +115,20 @@ ReadStep VideoReader::found(Picture &picture)
 
 ReadStep VideoReader::decode(Picture &picture)
 {
-    if (m_generation != m_packets.generation()) {
-        avcodec_flush_buffers(m_codec.get());
-        m_generation = m_packets.generation();
-        m_ended = false;
+    if (m_decoder.outdated()) {
         m_previous = MediaInput::NoTime;
         m_latestSent = MediaInput::NoTime;
     }
-    const int result = avcodec_receive_frame(m_codec.get(), m_frame.get());
-    if (result >= 0) {
+    const ReadStep step = m_decoder.step([this](const AVPacket &packet) {
+        m_decoder.codec().skip_frame = skippedOf(packet);
+        return true;
+    });
+    if (step == ReadStep::Ready)
         receive(picture);
-        return ReadStep::Ready;
-    }
-    if (result == AVERROR_EOF || (m_ended && result != AVERROR(EAGAIN)))
-        return ReadStep::End;
-    if (result != AVERROR(EAGAIN))
-        return ReadStep::Working;  // damaged; the next packets may be whole again
-
-    PacketPointer packet;
-    switch (m_packets.next(m_stream, packet)) {
-    case ReadStep::Working:
-        return ReadStep::Working;
-    case ReadStep::Full:
-        return ReadStep::Full;
-    case ReadStep::Ready:
-        send(packet.get());
-        return ReadStep::Working;
-    case ReadStep::End:
-        break;
-    }
-    if (m_ended)
-        return ReadStep::End;
-    m_ended = true;
-    avcodec_send_packet(m_codec.get(), nullptr);
-    return ReadStep::Working;
+    return step;
 }
 
-void VideoReader::send(const AVPacket *packet)
+AVDiscard VideoReader::skippedOf(const AVPacket &packet)
 {
     AVDiscard skipped = m_hurry > 1 ? AVDISCARD_NONKEY : AVDISCARD_DEFAULT;
     if (m_hurry == 1)
@@ -170,27 +136,27 @@ void VideoReader::send(const AVPacket *packet)
     if (!m_found) {
         // On the way to the target only pictures that others are made from have to be decoded.
         skipped = AVDISCARD_DEFAULT;
-        const int64_t time = m_packets.input().timeOf(m_stream, packet->pts);
+        const int64_t time = m_packets.input().timeOf(m_decoder.stream(), packet.pts);
         if (time != MediaInput::NoTime && time < m_latestSent)
             skipped = AVDISCARD_NONREF;
         if (time <= m_target)
             m_latestSent = std::max(m_latestSent, time);
     }
-    m_codec->skip_frame = skipped;
-    avcodec_send_packet(m_codec.get(), packet);
+    return skipped;
 }
 
 void VideoReader::receive(Picture &picture)
 {
+    const AVFrame &frame = m_decoder.frame();
     const MediaInput &input = m_packets.input();
-    const AVStream &stream = input.stream(m_stream);
-    picture.duration = av_rescale_q(m_frame->pkt_duration, stream.time_base, {1, int(Second)});
+    const AVStream &stream = input.stream(m_decoder.stream());
+    picture.duration = av_rescale_q(frame.pkt_duration, stream.time_base, {1, int(Second)});
     if (picture.duration <= 0 || picture.duration > 10 * Second) {
         const AVRational rate = stream.avg_frame_rate;
         picture.duration =
             rate.num > 0 && rate.den > 0 ? av_rescale(Second, rate.den, rate.num) : Second / 25;
     }
-    picture.time = input.timeOf(m_stream, m_frame->best_effort_timestamp);
+    picture.time = input.timeOf(m_decoder.stream(), frame.best_effort_timestamp);
     if (m_previous != MediaInput::NoTime)
         picture.time = picture.time == MediaInput::NoTime ? m_previous + picture.duration
                                                           : std::max(picture.time, m_previous + 1);
@@ -198,6 +164,5 @@ void VideoReader::receive(Picture &picture)
         // Known only at the start; anywhere else it counts as missed, and the search goes back.
         picture.time = m_start > 0 ? m_target + 1 : 0;
     m_previous = picture.time;
-    picture.frame = FramePointer(av_frame_clone(m_frame.get()));
-    av_frame_unref(m_frame.get());
+    picture.frame = FramePointer(av_frame_clone(&frame));
 }

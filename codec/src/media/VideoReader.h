@@ -1,7 +1,7 @@
 #ifndef VIDEOREADER_H
 #define VIDEOREADER_H
 
-#include "PacketReader.h"
+#include "StreamDecoder.h"
 
 /// Decodes the pictures of one stream, beginning with exactly the one that shows at a given time:
 /// the last whose own time is not after it.
@@ -34,16 +34,12 @@ private:
     ReadStep search(Picture &picture);
     ReadStep found(Picture &picture);
     ReadStep decode(Picture &picture);
-    void send(const AVPacket *packet);
+    AVDiscard skippedOf(const AVPacket &packet);
     void receive(Picture &picture);
 
     PacketReader &m_packets;
-    CodecPointer m_codec;
-    FramePointer m_frame;
-    int m_stream = -1;
-    int m_generation = -1;  // of the packets in the decoder
+    StreamDecoder m_decoder;
     int m_hurry = 0;
-    bool m_ended = false;  // the decoder has got its last packet
 
     int64_t m_target = 0;
     bool m_found = false;      // the picture for m_target was handed out
