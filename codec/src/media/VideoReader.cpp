@@ -50,7 +50,8 @@ bool VideoReader::aim(int64_t time, bool anew)
     const bool onwards = !anew && reachable(time);
     m_target = time;
     m_found = false;
-    m_latestSent = MediaInput::NoTime;
+    if (m_latestSent > time)
+        m_latestSent = MediaInput::NoTime;
     m_stepBack = 0;
     if (!onwards)
         startAt(time);
@@ -62,6 +63,7 @@ void VideoReader::startAt(int64_t time)
     m_start = std::max<int64_t>(time, 0);
     m_last = {};
     m_following = {};
+    m_previous = m_latestSent = m_wholeFrom = MediaInput::NoTime;
     m_packets.seek(m_decoder.stream(), m_start);
 }
 
@@ -92,8 +94,13 @@ ReadStep VideoReader::search(Picture &picture)
 
     // The end, or a picture after the target.
     m_following = std::move(next);
-    if (m_last)
+    if (m_last && m_target >= m_wholeFrom)
         return found(picture);
+    if (m_last) {
+        // The target came back to pictures that were left out on the way to a later one.
+        startAt(m_target);
+        return ReadStep::Working;
+    }
     if (m_start > 0) {
         // The file was entered too late, which happens where the index is rough or missing.
         m_stepBack = m_stepBack ? m_stepBack * 4 : FirstStepBack;
@@ -115,10 +122,6 @@ ReadStep VideoReader::found(Picture &picture)
 
 ReadStep VideoReader::decode(Picture &picture)
 {
-    if (m_decoder.outdated()) {
-        m_previous = MediaInput::NoTime;
-        m_latestSent = MediaInput::NoTime;
-    }
     const ReadStep step = m_decoder.step([this](const AVPacket &packet) {
         m_decoder.codec().skip_frame = skippedOf(packet);
         return true;
@@ -130,19 +133,18 @@ ReadStep VideoReader::decode(Picture &picture)
 
 AVDiscard VideoReader::skippedOf(const AVPacket &packet)
 {
-    AVDiscard skipped = m_hurry > 1 ? AVDISCARD_NONKEY : AVDISCARD_DEFAULT;
-    if (m_hurry == 1)
-        skipped = AVDISCARD_NONREF;
-    if (!m_found) {
-        // On the way to the target only pictures that others are made from have to be decoded.
-        skipped = AVDISCARD_DEFAULT;
-        const int64_t time = m_packets.input().timeOf(m_decoder.stream(), packet.pts);
-        if (time != MediaInput::NoTime && time < m_latestSent)
-            skipped = AVDISCARD_NONREF;
-        if (time <= m_target)
-            m_latestSent = std::max(m_latestSent, time);
+    if (m_found)
+        return m_hurry > 1 ? AVDISCARD_NONKEY : m_hurry == 1 ? AVDISCARD_NONREF : AVDISCARD_DEFAULT;
+
+    // On the way to the target only pictures that others are made from have to be decoded.
+    const int64_t time = m_packets.input().timeOf(m_decoder.stream(), packet.pts);
+    if (time != MediaInput::NoTime && time < m_latestSent) {
+        m_wholeFrom = std::max(m_wholeFrom, m_latestSent);
+        return AVDISCARD_NONREF;
     }
-    return skipped;
+    if (time <= m_target)
+        m_latestSent = std::max(m_latestSent, time);
+    return AVDISCARD_DEFAULT;
 }
 
 void VideoReader::receive(Picture &picture)

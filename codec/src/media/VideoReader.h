@@ -46,6 +46,7 @@ private:
     int64_t m_start = 0;       // where the latest seek in the file went
     int64_t m_stepBack = 0;    // how far the next one goes behind the target
     int64_t m_latestSent = 0;  // time of the latest packet that is not after the target
+    int64_t m_wholeFrom = 0;   // no picture from this time on was left out by a search
     int64_t m_previous = 0;    // time of the picture decoded before
     Picture m_last;            // handed out last, or the best candidate for the target
     Picture m_following;       // decoded beyond the target
