@@ -69,6 +69,7 @@ private:
     void showPictures();
     bool takePicture();
     bool takeDuePicture();
+    void showNext();
     bool takePreview();
     void runClock();
     void checkSound();

@@ -64,39 +64,45 @@ bool Playback::takePicture()
     m_changed.notify_all();
     if (m_next >= m_pictures.size())
         return false;
+    showNext();
+    return true;
+}
+
+void Playback::showNext()
+{
     m_shown = m_pictures[m_next++];
     m_shownAt = std::chrono::steady_clock::now();
+    for (int past = mostPast(m_shown); int(m_next) > past + 1; --m_next)
+        m_pictures.pop_front();
     m_decodeWake.notify_one();
-    return true;
 }
 
 bool Playback::takeDuePicture()
 {
     const bool unpaced = m_playing && m_speed == 0;
     const int64_t now = currentTime();
-    const size_t before = m_next;
-    while (m_next < m_pictures.size() && (unpaced || m_pictures[m_next].time <= now)) {
-        ++m_next;
-        if (unpaced)
-            break;
-    }
-    const Instant instant = std::chrono::steady_clock::now();
-    if (m_next == before) {
-        // Overlays come and go on a picture that stands, too.
-        const bool repeated = m_running && m_shown && now - m_shown.time > Still &&
-                              instant - m_shownAt >= std::chrono::microseconds(facts().repeat);
-        if (repeated)
-            m_shownAt = instant;
-        return repeated;
-    }
-    m_shown = m_pictures[m_next - 1];
-    m_shownAt = instant;
-    if (unpaced)
+    const auto due = [this, now](size_t index) {
+        return index < m_pictures.size() && m_pictures[index].time <= now;
+    };
+    if (unpaced && m_next < m_pictures.size()) {
+        showNext();
         m_target = std::max(m_target, m_shown.time);
-    for (int past = mostPast(m_shown); int(m_next) > past + 1; --m_next)
-        m_pictures.pop_front();
-    m_decodeWake.notify_one();
-    return true;
+        return true;
+    }
+    if (due(m_next)) {
+        while (due(m_next + 1))
+            ++m_next;  // too late
+        showNext();
+        return true;
+    }
+
+    // Overlays come and go on a picture that stands, too.
+    const Instant instant = std::chrono::steady_clock::now();
+    const bool repeated = m_running && m_shown && now - m_shown.time > Still &&
+                          instant - m_shownAt >= std::chrono::microseconds(facts().repeat);
+    if (repeated)
+        m_shownAt = instant;
+    return repeated;
 }
 
 bool Playback::takePreview()
