@@ -1,5 +1,7 @@
 #include "StreamDecoder.h"
 
+#include "WakePolicy.h"
+
 StreamDecoder::StreamDecoder(PacketReader &packets)
     : m_packets(packets)
 {
@@ -16,6 +18,7 @@ bool StreamDecoder::open(int index, int threads)
         return false;
     m_codec->pkt_timebase = stream.time_base;
     m_codec->thread_count = threads;
+    const WakePolicy ofItsThreads(WakePolicy::Woken::WaitsItsTurn);
     if (avcodec_open2(m_codec.get(), decoder, nullptr) < 0)
         return false;
     m_stream = index;

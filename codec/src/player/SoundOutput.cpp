@@ -1,5 +1,7 @@
 #include "SoundOutput.h"
 
+#include "WakePolicy.h"
+
 #include <SDL.h>
 
 #include <algorithm>
@@ -38,6 +40,7 @@ SoundOutput::~SoundOutput()
 bool SoundOutput::open()
 {
     const std::lock_guard lock(deviceMutex());
+    const WakePolicy ofItsThreads(WakePolicy::Woken::RunsAtOnce);  // late sound is heard as a gap
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetMainReady();
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
