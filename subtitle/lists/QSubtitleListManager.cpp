@@ -4,6 +4,7 @@
 #include <QThread>
 
 #include <algorithm>
+#include <iterator>
 
 std::atomic_bool QSubtitleListManager::IsKeepAllSubtitle{false};
 
@@ -18,6 +19,8 @@ QSubtitleListManager *QSubtitleListManager::getSubtitleListManagerObject(QObject
 QSubtitleListManager::QSubtitleListManager(QObject *parent)
     : QObject(parent)
 {
+    connect(this, &QSubtitleListManager::emitListsDiscarded, this,
+            &QSubtitleListManager::OnListsDiscarded, Qt::QueuedConnection);
 }
 
 QSubtitleListManager::~QSubtitleListManager() = default;
@@ -95,10 +98,18 @@ void QSubtitleListManager::discard(Lists removed)
 {
     if (removed.empty() || QThread::currentThread() == thread())
         return;
-    // The event owns the lists and frees them on the registry's thread.
-    const auto kept = std::make_shared<Lists>(std::move(removed));
-    QMetaObject::invokeMethod(
-        this, [kept] { kept->clear(); }, Qt::QueuedConnection);
+    {
+        const std::lock_guard<std::mutex> lock(m_mutex);
+        std::move(removed.begin(), removed.end(), std::back_inserter(m_discarded));
+    }
+    emit emitListsDiscarded({});
+}
+
+void QSubtitleListManager::OnListsDiscarded()
+{
+    Lists discarded;  // freed without the lock
+    const std::lock_guard<std::mutex> lock(m_mutex);
+    discarded.swap(m_discarded);
 }
 
 void QSubtitleListManager::setCurItem(int index)

@@ -58,6 +58,8 @@ signals:
     void emitHaveSubtitleList(bool bHave);
     /// Whether a list is current.
     void emitSelectSubtitleList(bool bSelect);
+    /// To the registry's own thread: another one has removed lists.
+    void emitListsDiscarded(QPrivateSignal);
 
 private:
     using Lists = std::vector<std::unique_ptr<QSubtitleInfoList>>;
@@ -65,6 +67,7 @@ private:
     explicit QSubtitleListManager(QObject *parent);
     int insert(std::unique_ptr<QSubtitleInfoList> list, int index, QString name);
     void discard(Lists removed);
+    void OnListsDiscarded();
 
     // The following need m_mutex.
     QString freeName(const QString &wanted) const;
@@ -73,5 +76,6 @@ private:
 
     mutable std::mutex m_mutex;
     Lists m_lists;
+    Lists m_discarded;  // until the registry's thread frees them
     QSubtitleInfoList *m_current = nullptr;
 };
