@@ -149,12 +149,14 @@ public:
         return folder.filePath(name).toUtf8();
     }
 
-    /// Noisy pictures in H.264 with a key frame every `group` pictures, and sound.
+    /// Noisy pictures in H.264 with a key frame every `group` pictures, and sound. Without an upper
+    /// limit the encoder spends ten times the rate on the first second and saves it in the next.
     QByteArray noisy(QSize size, int rate, int seconds, int megabits, int group) const
     {
         return make(QString("%1p%2-%3.mp4").arg(size.height()).arg(rate).arg(group),
                     QString("-f lavfi -i testsrc2=s=%1x%2:r=%3:d=%4,noise=alls=12:allf=t -f lavfi "
-                            "-i sine=d=%4 -pix_fmt yuv420p -preset veryfast -b:v %5M -g %6 "
+                            "-i sine=d=%4 -pix_fmt yuv420p -preset veryfast -b:v %5M -maxrate %5M "
+                            "-bufsize %5M -g %6 "
                             "-keyint_min %6 -sc_threshold 0 -c:a aac")
                         .arg(size.width())
                         .arg(size.height())
@@ -222,6 +224,8 @@ void playing(const QByteArray &path)
     int64_t latest = 0;
     int missing = 0;
     for (int i = 1; i < shown.size(); ++i) {
+        if (shown[i].time == shown[i - 1].time)
+            continue;  // the last one is shown again while the sound ends
         latest = qMax(latest, shown[i].clock - shown[i].time);
         missing += int((shown[i].time - shown[i - 1].time) / 20000) - 1;
     }
@@ -238,10 +242,11 @@ void seeking(const Media &media, const QByteArray &path, int group)
     double longestCall = 0;
     double longest = 0;
     double sum = 0;
-    double theirs = 0;
     constexpr int Count = 20;
-    for (int i = 0; i < Count; ++i) {
-        const int64_t time = int64_t(random() % 19000000);
+    std::vector<int64_t> times(Count);
+    for (int64_t &time : times) {
+        time = int64_t(random() % 19000000);
+        std::this_thread::sleep_for(std::chrono::milliseconds(500));
         player.clear();
         const auto start = Clock::now();
         OrvPlayerSeek(player, time);
@@ -250,8 +255,10 @@ void seeking(const Media &media, const QByteArray &path, int group)
         const double passed = milliseconds(Clock::now() - start);
         longest = qMax(longest, passed);
         sum += passed;
-        theirs += media.find(path, time);
     }
+    double theirs = 0;
+    for (const int64_t time : times)
+        theirs += media.find(path, time);
     std::printf("exact picture after a seek, groups of %d: mean %.0f ms, longest %.0f ms, ffmpeg "
                 "%.0f ms; the call itself %.3f ms at most\n",
                 group, sum / Count, longest, theirs / Count, longestCall);
@@ -273,17 +280,20 @@ struct Way
     }
 };
 
+// clang-format off
 constexpr Way Ways[] = {
     {"there and back", 0, 15, 0},
-    {"slowly onwards", 15, 16.5, 18},
-    {"slowly back", 18, 16.5, 15},
+    {"slowly onwards", 16, 17.5, 19},
+    {"slowly back", 19, 17.5, 16},
     {"onwards", 9, 24, 39},
     {"back", 39, 24, 9},
     {"fast onwards", 9, 49, 89},
     {"fast back", 89, 49, 9},
     {"through all", 0, 119, 238},
     {"back through all", 238, 119, 0},
+    {"back from a key", 10, 8.5, 7},  // nothing before it has been decoded: the worst beginning
 };
+// clang-format on
 
 void dragging(const Media &media, const QByteArray &path, int group, const Way &way)
 {
