@@ -45,8 +45,9 @@ int OrvPlayerStop(OrvPlayer *player);
 /* Returns at once. The current time is the new one from then on, the picture follows. */
 int OrvPlayerSeek(OrvPlayer *player, int64_t time);
 
-/* Around a series of seeks, such as a drag: a picture near the target (a key frame within the
- * tolerance) may come first. After the end the exact picture of the last target is shown. */
+/* Around a series of seeks, such as a drag: while the exact picture is not ready, others may come
+ * that are nearer to the target than the one shown; those beyond the tolerance only to keep the
+ * picture from standing still. After the end the exact picture of the last target is shown. */
 void OrvPlayerBeginAsyncSeek(OrvPlayer *player, int64_t tolerance);
 void OrvPlayerEndAsyncSeek(OrvPlayer *player);
 

@@ -3,6 +3,8 @@
 
 #include "Ffmpeg.h"
 
+#include <algorithm>
+
 /// One picture of a medium. The frame may be shared with a decoder: never write into it.
 struct Picture
 {
@@ -11,6 +13,12 @@ struct Picture
     int64_t duration = 0;  // by the medium; what counts is the time of the next one
 
     explicit operator bool() const { return frame != nullptr; }
+
+    /// 0 while it shows.
+    int64_t distanceTo(int64_t other) const
+    {
+        return std::max({time - other, other - (time + duration - 1), int64_t(0)});
+    }
 };
 
 /// What came of one piece of reading work.

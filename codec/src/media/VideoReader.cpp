@@ -14,9 +14,10 @@ constexpr int64_t LongestStepBack = 16 * Second;
 
 }  // namespace
 
-VideoReader::VideoReader(PacketReader &packets)
+VideoReader::VideoReader(PacketReader &packets, Watcher watcher)
     : m_packets(packets)
     , m_decoder(packets)
+    , m_watcher(std::move(watcher))
 {
 }
 
@@ -32,8 +33,10 @@ bool VideoReader::reachable(int64_t time) const
     const int64_t way = time - m_last.time;
     if (m_decoder.ended() || way <= ShortWay)
         return true;
-    // Worth it up to any distance while no key frame lies between; the index may know only the part
-    // of the file that was read.
+    if (!m_found && time <= m_target)
+        return true;  // it lies on the way that was the best one for a later time
+    // Worth it up to any distance while no key frame saves more than a short way; the index may
+    // know only the part of the file that was read.
     MediaInput &input = m_packets.input();
     AVStream &stream = input.stream(m_decoder.stream());
     const int64_t timestamp = input.timestampOf(m_decoder.stream(), time);
@@ -42,7 +45,7 @@ bool VideoReader::reachable(int64_t time) const
     if (key < 0 || avformat_index_get_entry(&stream, count - 1)->timestamp <= timestamp)
         return way <= UnknownWay;
     return input.timeOf(m_decoder.stream(), avformat_index_get_entry(&stream, key)->timestamp) <=
-           m_last.time;
+           m_last.time + ShortWay;
 }
 
 bool VideoReader::aim(int64_t time, bool anew)
@@ -159,12 +162,16 @@ void VideoReader::receive(Picture &picture)
             rate.num > 0 && rate.den > 0 ? av_rescale(Second, rate.den, rate.num) : Second / 25;
     }
     picture.time = input.timeOf(m_decoder.stream(), frame.best_effort_timestamp);
+    const bool stamped = picture.time != MediaInput::NoTime;
     if (m_previous != MediaInput::NoTime)
-        picture.time = picture.time == MediaInput::NoTime ? m_previous + picture.duration
-                                                          : std::max(picture.time, m_previous + 1);
-    else if (picture.time == MediaInput::NoTime)
+        picture.time =
+            stamped ? std::max(picture.time, m_previous + 1) : m_previous + picture.duration;
+    else if (!stamped)
         // Known only at the start; anywhere else it counts as missed, and the search goes back.
         picture.time = m_start > 0 ? m_target + 1 : 0;
+    const bool timeKnown = stamped || m_previous != MediaInput::NoTime || m_start == 0;
     m_previous = picture.time;
     picture.frame = FramePointer(av_frame_clone(&frame));
+    if (m_watcher && picture && timeKnown)
+        m_watcher(picture);
 }

@@ -8,7 +8,10 @@
 class VideoReader
 {
 public:
-    explicit VideoReader(PacketReader &packets);
+    using Watcher = std::function<void(const Picture &)>;
+
+    /// `watcher` sees every picture that is decoded, also those on the way to another.
+    explicit VideoReader(PacketReader &packets, Watcher watcher = {});
 
     /// False when there is no decoder for the stream.
     [[nodiscard]] bool open(int stream);
@@ -39,6 +42,7 @@ private:
 
     PacketReader &m_packets;
     StreamDecoder m_decoder;
+    const Watcher m_watcher;
     int m_hurry = 0;
 
     int64_t m_target = 0;

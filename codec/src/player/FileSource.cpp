@@ -57,7 +57,8 @@ FileSource::FileSource(std::shared_ptr<MediaInput> input)
 
 void FileSource::openVideo(const Wishes &wishes)
 {
-    m_video = std::make_unique<VideoReader>(m_packets);
+    m_video = std::make_unique<VideoReader>(
+        m_packets, [this](const Picture &picture) { m_trail.add(picture); });
     if (!m_video->open(m_input->video())) {
         m_video.reset();
         return;
@@ -67,8 +68,10 @@ void FileSource::openVideo(const Wishes &wishes)
     const MediaInput::Size size =
         fitted(m_input->codedSize(), sideways ? wishes.height : wishes.width,
                sideways ? wishes.width : wishes.height);
-    m_maker.setSize(size.width, size.height);
-    m_maker.setOrientation(orientation);
+    for (PictureMaker *maker : {&m_maker, &m_trail.maker()}) {
+        maker->setSize(size.width, size.height);
+        maker->setOrientation(orientation);
+    }
     m_facts.width = sideways ? size.height : size.width;
     m_facts.height = sideways ? size.width : size.height;
     m_facts.pixelAspect = sideways ? 1 / m_input->pixelAspect() : m_input->pixelAspect();
@@ -104,14 +107,9 @@ ReadStep FileSource::nextSound(SoundRun &run)
     return m_sound ? m_sound->step(run) : ReadStep::End;
 }
 
-Picture FileSource::nearest(int64_t from, int64_t to)
+bool FileSource::settingOut() const
 {
-    const Picture *found = m_video ? m_video->nearest() : nullptr;
-    if (!found || found->time < from || found->time > to)
-        return {};
-    Picture picture = *found;
-    picture.frame = m_maker.make(*found->frame);
-    return picture;
+    return m_video && !m_video->nearest();
 }
 
 void FileSource::wantSound(bool on)

@@ -26,7 +26,7 @@ public:
     void aimSound(int64_t time) override;
     ReadStep nextPicture(Picture &picture) override;
     ReadStep nextSound(SoundRun &run) override;
-    Picture nearest(int64_t from, int64_t to) override;
+    bool settingOut() const override;
     void wantSound(bool on) override;
     void setHurry(int level) override;
     void abort() override;

@@ -1,10 +1,11 @@
 #ifndef FRAMESOURCE_H
 #define FRAMESOURCE_H
 
-#include "Picture.h"
+#include "PictureTrail.h"
 #include "SoundReader.h"
 
-/// Where a player's pictures and sound come from. One thread at a time, except for `abort`.
+/// Where a player's pictures and sound come from. One thread at a time, except for `trail` and
+/// `abort`.
 class FrameSource
 {
 public:
@@ -40,8 +41,11 @@ public:
     virtual ReadStep nextPicture(Picture &picture) = 0;
     virtual ReadStep nextSound(SoundRun &run) = 0;
 
-    /// The best picture so far while the one aimed for is being looked for; null without one.
-    virtual Picture nearest(int64_t from, int64_t to) = 0;
+    /// The search that `aim` began has not come to any picture yet.
+    virtual bool settingOut() const = 0;
+
+    /// Any thread. Stays empty where no picture takes long to find.
+    PictureTrail &trail() { return m_trail; }
 
     /// Sound that is not wanted is not read. Takes effect with the next `aim`.
     virtual void wantSound(bool on) = 0;
@@ -54,6 +58,7 @@ public:
 
 protected:
     Facts m_facts;
+    PictureTrail m_trail;
 };
 
 #endif

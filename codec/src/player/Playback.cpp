@@ -66,10 +66,14 @@ void Playback::aimAt(int64_t time)
     stopClock();
     m_target = std::clamp<int64_t>(time, 0, m_duration);
     m_atEnd = false;
-    if (!m_dragging)
-        m_preview = {};
+    if (m_shownAim == m_aim)
+        m_waitingSince = std::chrono::steady_clock::now();
     ++m_aim;
     m_decodeWake.notify_one();
+    if (m_drag) {
+        m_drag->moveTo(m_target);
+        m_showWake.notify_one();
+    }
 }
 
 void Playback::play()
@@ -116,14 +120,13 @@ void Playback::seek(int64_t time)
 void Playback::beginDrag(int64_t tolerance)
 {
     const std::lock_guard lock(m_mutex);
-    m_dragging = true;
-    m_tolerance = std::max<int64_t>(tolerance, 0);
+    m_drag.emplace(tolerance);
 }
 
 void Playback::endDrag()
 {
     const std::lock_guard lock(m_mutex);
-    m_dragging = false;
+    m_drag.reset();
     m_decodeWake.notify_one();
 }
 

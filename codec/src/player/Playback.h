@@ -1,6 +1,7 @@
 #ifndef PLAYBACK_H
 #define PLAYBACK_H
 
+#include "Drag.h"
 #include "FramePool.h"
 #include "FrameReceivers.h"
 #include "FrameSource.h"
@@ -12,7 +13,8 @@
 /// Plays one opened medium. One thread decodes ahead, another shows each picture at its time with
 /// the overlays drawn on it. All calls may come from any thread, and only `step` and `snapshot`
 /// wait for pictures. Every seek gets a new number, the aim: what belongs to an older one is not
-/// shown.
+/// shown. In a drag, aims come faster than their pictures: the nearest one of the source's trail
+/// stands in, and the decoder sees to it that the trail has one wherever the drag is heading.
 class Playback : public std::enable_shared_from_this<Playback>
 {
 public:
@@ -54,6 +56,8 @@ private:
     using Lock = std::unique_lock<std::mutex>;
     using Instant = PlayClock::Instant;
 
+    static constexpr uint64_t NoAim = 0;
+
     enum class Device { Closed, Open, Failed };
     enum class Work { Nothing, Picture, Sound };
 
@@ -67,10 +71,10 @@ private:
     // Playback_show.cpp: the thread that shows.
     void show();
     void showPictures();
-    bool takePicture();
+    bool takePicture(Lock &lock);
     bool takeDuePicture();
     void showNext();
-    bool takePreview();
+    bool takeStandIn(Lock &lock);
     void runClock();
     void checkSound();
     void checkEnd();
@@ -81,17 +85,18 @@ private:
 
     // Playback_decode.cpp: the thread that decodes.
     void decode();
-    void takeAim(Lock &lock);
+    bool followAim(Lock &lock);
+    std::optional<int64_t> gapOnTheWay() const;
+    void takeAim(Lock &lock, uint64_t aim, int64_t target);
     bool reusePictures(int64_t time);
     bool finishesFirst() const;
     Work nextWork() const;
     void decodePicture(Lock &lock);
     void decodeSound(Lock &lock);
     void openDevice(Lock &lock);
-    void findPreview(Lock &lock);
     int hurry() const;
 
-    const std::unique_ptr<FrameSource> m_source;  // the decoding thread's, but for `abort`
+    const std::unique_ptr<FrameSource> m_source;  // the decoding thread's, but for `trail`, `abort`
     const std::shared_ptr<FrameReceivers> m_receivers;
     const std::shared_ptr<OverlayScene> m_scene;
     PlayClock m_clock;
@@ -111,18 +116,19 @@ private:
     int m_speed = 100;     // percent
     int64_t m_target = 0;  // time asked for last; where playing began, or where it paused
     uint64_t m_aim = 1;
-    bool m_anew = false;  // what is decoded is of no use for the new aim
-    bool m_dragging = false;
-    int64_t m_tolerance = 0;
+    bool m_anew = false;     // what is decoded is of no use for the new aim
+    Instant m_waitingSince;  // for the picture of an aim, this or an earlier one
+    std::optional<Drag> m_drag;
 
     // What is decoded: one picture after the other. Those before m_next were shown.
     std::deque<Picture> m_pictures;
     size_t m_next = 0;
-    uint64_t m_picturesAim = 0;
+    uint64_t m_picturesAim = NoAim;
     bool m_picturesEnded = false;
     bool m_soundEnded = false;
-    Picture m_preview;  // shown until the right picture is found
-    uint64_t m_workAim = 0;
+    bool m_soundTaken = false;   // since the source last went to another place
+    uint64_t m_workAim = NoAim;  // none: the work is for the trail
+    int64_t m_workTarget = 0;
     bool m_searching = false;
     Instant m_searchStart;
     bool m_hurried = false;    // pictures were left out
@@ -132,7 +138,7 @@ private:
 
     // What is shown.
     Picture m_shown;
-    uint64_t m_shownAim = 0;
+    uint64_t m_shownAim = NoAim;
     Instant m_shownAt;
     int64_t m_overlayTime = 0;
     bool m_running = false;  // the clock

@@ -11,6 +11,12 @@ constexpr int64_t SoundShort = 100000;  // less than this comes before pictures
 constexpr int64_t AheadBytes = 40 << 20;
 constexpr int MostAhead = 6;  // pictures
 
+// A drag backwards, in microseconds of the hand's time.
+constexpr double Foresight = 800000;  // enough to decode a long group of pictures
+constexpr double Pace = 50000;        // from one stand-in to the next
+
+constexpr int64_t FinestTrail = 85000;  // two pictures of a film, which a search may leave out
+
 int mostAhead(const FrameSource::Facts &facts)
 {
     const int64_t bytes = std::max(int64_t(facts.width) * facts.height * 3 / 2, int64_t(1));
@@ -23,10 +29,8 @@ void Playback::decode()
 {
     Lock lock(m_mutex);
     while (!m_closing) {
-        if (m_workAim != m_aim && !finishesFirst()) {
-            takeAim(lock);
+        if (followAim(lock))
             continue;
-        }
         if (m_playing && usesSound() && m_device == Device::Closed) {
             openDevice(lock);
             continue;
@@ -39,19 +43,50 @@ void Playback::decode()
             decodeSound(lock);
             break;
         case Work::Nothing:
-            // Nobody tells when sound has been played.
-            m_decodeWake.wait_for(lock, m_running && usesSound() ? 50ms : 1h);
+            // Nobody tells when a hand comes to rest, or when sound has been played.
+            m_decodeWake.wait_for(lock, m_workAim != m_aim         ? 10ms
+                                        : m_running && usesSound() ? 50ms
+                                                                   : 1h);
         }
     }
     lock.unlock();
     m_output.close();
 }
 
+/// True when the work has changed.
+bool Playback::followAim(Lock &lock)
+{
+    if (m_workAim == m_aim || finishesFirst())
+        return false;
+    const std::optional<int64_t> gap = gapOnTheWay();
+    if (!gap || *gap == m_target)
+        takeAim(lock, m_aim, m_target);
+    else if (m_workAim != NoAim || m_workTarget != *gap)
+        takeAim(lock, NoAim, *gap);
+    else
+        return false;
+    return true;
+}
+
+/// Where a drag backwards will next find no stand-in. Decoding begins at a key frame and runs
+/// against such a drag, so it has to begin well before the drag gets there.
+std::optional<int64_t> Playback::gapOnTheWay() const
+{
+    const double speed = m_drag ? -m_drag->speed() : 0;
+    if (speed <= 0)
+        return std::nullopt;
+    const auto way = [this, speed](double time) {
+        return int64_t(std::min(speed * time, double(m_target)));
+    };
+    return m_source->trail().gapBefore(m_target, m_target - way(Foresight),
+                                       std::max(way(Pace), FinestTrail));
+}
+
 bool Playback::finishesFirst() const
 {
     // While dragging, targets come faster than pictures can be found. Each search may go on until
-    // it has shown something, or nothing would be seen before the end.
-    return m_dragging && m_searching && m_shownAt < m_searchStart &&
+    // it has a first picture, or nothing would be seen before the end.
+    return m_drag && m_searching && m_source->settingOut() &&
            std::chrono::steady_clock::now() - m_searchStart < 500ms;
 }
 
@@ -66,16 +101,17 @@ bool Playback::reusePictures(int64_t time)
     return true;
 }
 
-void Playback::takeAim(Lock &lock)
+void Playback::takeAim(Lock &lock, uint64_t aim, int64_t target)
 {
-    m_workAim = m_aim;
-    const int64_t target = m_target;
+    m_workAim = aim;
+    m_workTarget = target;
     const bool anew = m_anew || m_hurried;
     m_anew = m_hurried = m_needsRoom = m_soundWaits = false;
     const bool withSound = usesSound();
     const int64_t position = m_sound.positionOf(target);
     const bool soundHeld = !withSound || m_sound.holds(position);
-    const bool soundReachable = !withSound || position >= m_sound.start();
+    const bool soundReachable =
+        !withSound || position >= m_sound.start() || (m_searching && !m_soundTaken);
 
     const bool decoded = !anew && soundReachable && reusePictures(target);
     m_searching = !decoded;
@@ -89,11 +125,12 @@ void Playback::takeAim(Lock &lock)
 
     lock.unlock();
     dropped.clear();
-    bool soundElsewhere = !soundHeld;
+    bool moved = false;
     if (!decoded) {
         m_source->wantSound(withSound);
-        soundElsewhere = m_source->aim(target, anew || !soundReachable) || soundElsewhere;
+        moved = m_source->aim(target, anew || !soundReachable);
     }
+    const bool soundElsewhere = moved || !soundHeld;
     if (soundElsewhere)
         m_source->aimSound(target);
     const int64_t duration = m_source->duration();
@@ -101,6 +138,8 @@ void Playback::takeAim(Lock &lock)
     if (duration != facts().duration)
         m_duration = duration;
 
+    if (moved)
+        m_soundTaken = false;
     if (soundElsewhere) {
         m_sound.clear(position);
         m_soundEnded = false;
@@ -115,6 +154,8 @@ Playback::Work Playback::nextWork() const
 {
     if (m_searching)
         return m_needsRoom ? Work::Sound : Work::Picture;
+    if (m_workAim != m_aim)
+        return Work::Nothing;
     const bool moreSound = usesSound() && !m_soundEnded && !m_soundWaits;
     const int64_t ahead = moreSound ? m_sound.end() - m_sound.positionOf(currentTime()) : 0;
     if (moreSound && (m_needsRoom || ahead < m_sound.positionOf(SoundShort)))
@@ -137,6 +178,7 @@ void Playback::decodePicture(Lock &lock)
 {
     const int level = hurry();
     m_hurried = m_hurried || level > 0;
+    m_source->trail().setFocus(currentTime(), m_drag ? m_drag->speed() : 0);
     lock.unlock();
     Picture picture;
     m_source->setHurry(level);
@@ -144,10 +186,8 @@ void Playback::decodePicture(Lock &lock)
     lock.lock();
 
     m_soundWaits = false;
-    if (step == ReadStep::Working) {
-        findPreview(lock);
+    if (step == ReadStep::Working)
         return;
-    }
     if (step == ReadStep::Full) {
         m_needsRoom = true;
         return;
@@ -159,27 +199,8 @@ void Playback::decodePicture(Lock &lock)
     if (m_searching) {
         m_searching = false;
         m_picturesAim = m_workAim;
-        if (m_workAim != m_aim && !m_pictures.empty())
-            m_preview = m_pictures.back();  // of a drag that has gone on
     }
     m_changed.notify_all();
-    m_showWake.notify_one();
-}
-
-void Playback::findPreview(Lock &lock)
-{
-    if (!m_searching || !m_dragging || m_shownAt >= m_searchStart ||
-        std::chrono::steady_clock::now() - m_searchStart < 40ms)
-        return;
-    // Far from the target is still better than what is on the screen, if that is farther away.
-    const int64_t target = m_target;
-    const int64_t distance = std::max(m_tolerance, std::abs(m_shown.time - target) - 1);
-    lock.unlock();
-    Picture picture = m_source->nearest(target - distance, target + distance);
-    lock.lock();
-    if (!picture || picture.time == m_shown.time)
-        return;
-    m_preview = std::move(picture);
     m_showWake.notify_one();
 }
 
@@ -190,6 +211,7 @@ void Playback::decodeSound(Lock &lock)
     const ReadStep step = m_source->nextSound(run);
     lock.lock();
     m_needsRoom = false;
+    m_soundTaken = true;
     if (step == ReadStep::Ready) {
         m_sound.append(std::move(run));
         m_sound.trim(m_sound.positionOf(currentTime()));

@@ -15,6 +15,11 @@ constexpr int64_t SoundToStart = 100000;   // decoded before the clock runs
 constexpr int64_t PastBytes = 16 << 20;    // pictures kept for small steps back
 constexpr int MostPast = 12;
 
+// In a drag.
+constexpr auto ExactPatience = 40ms;  // an exact picture that comes sooner needs no stand-in
+constexpr auto StandInTime = 15ms;    // the least that one is shown for
+constexpr auto Standstill = 50ms;     // after this, one beyond the tolerance is better than none
+
 int mostPast(const Picture &picture)
 {
     const int64_t bytes = int64_t(picture.frame->width) * picture.frame->height * 3 / 2;
@@ -39,7 +44,7 @@ void Playback::showPictures()
     Lock lock(m_mutex);
     m_showThread = std::this_thread::get_id();
     while (!m_closing) {
-        const bool fresh = takePicture();
+        const bool fresh = takePicture(lock);
         runClock();
         checkSound();
         if (m_shown && (fresh || m_snapshotAsked || m_receivers->asked())) {
@@ -47,15 +52,17 @@ void Playback::showPictures()
             continue;
         }
         checkEnd();
-        m_showWake.wait_until(lock, nextEvent());
+        if (!m_closing)  // may have come while a stand-in was looked for
+            m_showWake.wait_until(lock, nextEvent());
     }
 }
 
-bool Playback::takePicture()
+bool Playback::takePicture(Lock &lock)
 {
+    if (m_picturesAim != m_aim && takeStandIn(lock))
+        return true;
     if (m_picturesAim != m_aim)
-        return takePreview();
-    m_preview = {};
+        return false;
     if (m_shownAim == m_aim)
         return takeDuePicture();
 
@@ -105,12 +112,23 @@ bool Playback::takeDuePicture()
     return repeated;
 }
 
-bool Playback::takePreview()
+bool Playback::takeStandIn(Lock &lock)
 {
-    if (!m_preview)
+    const Instant now = std::chrono::steady_clock::now();
+    if (!m_drag || now - m_waitingSince < ExactPatience || now - m_shownAt < StandInTime)
         return false;
-    m_shown = std::move(m_preview);
-    m_shownAt = std::chrono::steady_clock::now();
+    // Only what is nearer than the picture on the screen, so that it never runs the wrong way.
+    const int64_t target = m_target;
+    int64_t distance = m_shown ? m_shown.distanceTo(target) : INT64_MAX;
+    if (now - m_shownAt < Standstill && m_drag->tolerance() < distance)
+        distance = m_drag->tolerance() + 1;
+    lock.unlock();
+    Picture picture = m_source->trail().nearest(target, distance);
+    lock.lock();
+    if (!picture)
+        return false;
+    m_shown = std::move(picture);
+    m_shownAt = now;
     m_overlayTime = m_target;
     return true;
 }
@@ -179,6 +197,8 @@ int64_t Playback::overlayTime()
 Playback::Instant Playback::nextEvent() const
 {
     const Instant now = std::chrono::steady_clock::now();
+    if (m_drag && m_shownAim != m_aim)
+        return now + 5ms;  // to look for a stand-in
     if (!m_running)
         return now + 1h;
     Instant next = now + 40ms;  // to look after stills, the device and the end

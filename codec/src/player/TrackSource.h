@@ -18,7 +18,7 @@ public:
     void aimSound(int64_t time) override;
     ReadStep nextPicture(Picture &picture) override;
     ReadStep nextSound(SoundRun &run) override;
-    Picture nearest(int64_t, int64_t) override { return {}; }
+    bool settingOut() const override { return false; }
     void wantSound(bool) override {}
     void setHurry(int) override {}
     void abort() override;
