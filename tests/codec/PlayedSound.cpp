@@ -13,6 +13,7 @@ private slots:
     void initTestCase();
     void keepsItsPitch_data();
     void keepsItsPitch();
+    void beginsWhereThePictureIs_data();
     void beginsWhereThePictureIs();
 
 private:
@@ -84,27 +85,50 @@ void PlayedSound::keepsItsPitch()
     QVERIFY2(qAbs(loudest - expected) < expected * 0.1, qPrintable(QString::number(loudest)));
 }
 
+void PlayedSound::beginsWhereThePictureIs_data()
+{
+    QTest::addColumn<int>("second");
+    QTest::addColumn<int>("draggedFrom");
+    for (const int second : {4, 1, 3})
+        QTest::addRow("seek to %d", second) << second << second;
+    QTest::newRow("drag back") << 2 << 5;
+    QTest::newRow("drag onwards") << 4 << 1;
+}
+
 void PlayedSound::beginsWhereThePictureIs()
 {
+    QFETCH(int, second);
+    QFETCH(int, draggedFrom);
     // One tone in each second, higher by 200 Hz every time.
     const QByteArray path = m_media.make(
-        "steps.mp4", "-f lavfi -i testsrc2=s=64x64:r=25:d=6 -f lavfi -i "
+        "steps.mp4", "-f lavfi -i testsrc2=s=640x360:r=25:d=6 -f lavfi -i "
                      "aevalsrc=0.5*sin(2*PI*t*(400+200*floor(t))):s=48000:d=6 -pix_fmt yuv420p");
-    for (const int second : {4, 1, 3}) {
-        {
-            TestPlayer player;
-            QVERIFY(player.open(path));
-            player.seek(second * 1000000 + 100000);
-            OrvPlayerPlay(player);
-            QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > second * 1000000 + 700000);
+    {
+        TestPlayer player;
+        player.keepsBytes = false;
+        QVERIFY(player.open(path));
+        const int64_t target = second * 1000000 + 100000;
+        if (draggedFrom != second) {
+            OrvPlayerBeginAsyncSeek(player, 2000000);
+            for (int left = 30; left > 0; --left) {
+                OrvPlayerSeek(player, target + (draggedFrom - second) * 1000000 * left / 30);
+                QTest::qSleep(1);
+            }
+            OrvPlayerEndAsyncSeek(player);
         }
-        QVector<float> samples;
-        QTRY_VERIFY((samples = heard()).size() > 20000);
+        player.seek(target);
+        OrvPlayerPlay(player);
+        QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > target + 1300000);
+    }
+    QVector<float> samples;
+    QTRY_VERIFY((samples = heard()).size() > 57600);
+    // The tone changes after 0.9 s, unless the sound began late.
+    for (const auto &[first, tone] : {std::pair(0, second), {32640, second}, {44160, second + 1}}) {
         int rises = 0;
-        for (int i = 1; i < 19200; ++i)
+        for (int i = first + 1; i < first + 9600; ++i)
             rises += samples[i - 1] < 0 && samples[i] >= 0;
-        const double frequency = rises * 48000 / 19200.0;
-        QVERIFY2(qAbs(frequency - (400 + 200 * second)) < 10,
+        const int frequency = rises * 5;
+        QVERIFY2(qAbs(frequency - (400 + 200 * tone)) <= 10,
                  qPrintable(QString::number(frequency)));
     }
 }

@@ -49,6 +49,15 @@ public:
                                 [this, count] { return pictures.size() >= count; });
     }
 
+    /// True as soon as the last picture is that of this time.
+    bool waitForTime(qint64 time)
+    {
+        std::unique_lock lock(mutex);
+        return changed.wait_for(lock, std::chrono::seconds(30), [this, time] {
+            return !pictures.isEmpty() && pictures.last().time == time;
+        });
+    }
+
     void clear()
     {
         const std::lock_guard lock(mutex);

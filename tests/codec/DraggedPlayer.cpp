@@ -1,0 +1,168 @@
+#include "RegisterTest.h"
+#include "TestMedia.h"
+#include "TestPlayer.h"
+
+#include <QElapsedTimer>
+
+#include <random>
+#include <thread>
+#include <unistd.h>
+
+namespace {
+
+constexpr qint64 PictureLength = 40000;
+constexpr qint64 Tolerance = 2000000;
+
+const QString Moving = "-f lavfi -i testsrc2=s=320x180:r=25:d=12 ";
+const QString LongGroups =
+    "-pix_fmt yuv420p -c:v libx264 -g 100 -bf 3 -b_strategy 0 -sc_threshold 0 ";
+
+qint64 megabytesInUse()
+{
+    QFile file("/proc/self/statm");
+    file.open(QIODevice::ReadOnly);
+    return file.readAll().split(' ').value(1).toLongLong() * sysconf(_SC_PAGESIZE) >> 20;
+}
+
+}  // namespace
+
+/// Seeks that follow each other before the picture of the last one is there.
+class DraggedPlayer : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void turnsBackWhileSearching();
+    void showsTruePicturesAndEndsExactly_data();
+    void showsTruePicturesAndEndsExactly();
+    void showsANearPictureFirst();
+    void forgetsPassedPictures();
+
+private:
+    TestMedia m_media;
+};
+
+void DraggedPlayer::turnsBackWhileSearching()
+{
+    // On its way the decoder leaves pictures out, and one of these may be the next target.
+    TestPlayer player;
+    player.keepsBytes = false;
+    QVERIFY(player.open(m_media.make("silent.mp4", Moving + LongGroups)));
+    std::mt19937 random(1);
+    for (int round = 0; round < 100; ++round) {
+        const qint64 first = (130 + random() % 4) * PictureLength;
+        const qint64 second = first - (4 + random() % 8) * PictureLength;
+        player.seek(0);
+        QElapsedTimer timer;
+        timer.start();
+        player.seek(first);
+        const qint64 searchNs = timer.nsecsElapsed();
+
+        player.seek(0);
+        OrvPlayerSeek(player, first);
+        std::this_thread::sleep_for(std::chrono::nanoseconds(searchNs * (random() % 100) / 100));
+        OrvPlayerSeek(player, second);
+        QVERIFY2(player.waitForTime(second),
+                 qPrintable(QString("%1, not %2").arg(player.last().time).arg(second)));
+    }
+}
+
+void DraggedPlayer::showsTruePicturesAndEndsExactly_data()
+{
+    QTest::addColumn<QString>("file");
+    QTest::addColumn<QString>("arguments");
+    QTest::addColumn<QSize>("size");
+    const QString withSound = Moving + "-f lavfi -i sine=d=12 -c:a aac " + LongGroups;
+    QTest::newRow("silent") << "silent.mp4" << Moving + LongGroups << QSize(320, 180);
+    QTest::newRow("with sound") << "sound.mp4" << withSound << QSize(320, 180);
+    QTest::newRow("without index") << "sound.ts" << withSound << QSize(320, 180);
+    QTest::newRow("turned") << "turned.mp4"
+                            << "-i silent.mp4 -c copy -metadata:s:v rotate=90" << QSize(180, 320);
+    m_media.make("silent.mp4", Moving + LongGroups);
+}
+
+void DraggedPlayer::showsTruePicturesAndEndsExactly()
+{
+    QFETCH(QString, file);
+    QFETCH(QString, arguments);
+    QFETCH(QSize, size);
+    const QByteArray path = m_media.make(file, arguments);
+    const QVector<QByteArray> expected = m_media.picturesOf(file, "yuv420p", size);
+    const QVector<qint64> times = m_media.pictureTimes(file);
+    const auto numberAt = [&times](qint64 time) {
+        // The last digit of these times is rounded.
+        const auto next = std::upper_bound(times.begin(), times.end(), time + 1);
+        return qMax(int(next - times.begin()) - 1, 0);
+    };
+
+    TestPlayer player;
+    QVERIFY(player.open(path));
+    std::mt19937 random(2);
+    for (int round = 0; round < 12; ++round) {
+        qint64 time = random() % 12000000;
+        OrvPlayerBeginAsyncSeek(player, Tolerance);
+        for (int way = 0; way < 3; ++way) {
+            const qint64 step = qint64(random() % 600000) - 400000;
+            for (int i = 0; i < 15; ++i) {
+                time = qBound<qint64>(0, time + step, 11900000);
+                OrvPlayerSeek(player, time);
+                QTest::qSleep(1 + int(random() % 8));
+            }
+        }
+        // A hand that rests gets its picture before it lets go.
+        const bool rests = round % 2;
+        if (!rests)
+            OrvPlayerEndAsyncSeek(player);
+        QTRY_COMPARE(numberAt(player.last().time), numberAt(time));
+        OrvPlayerEndAsyncSeek(player);
+        QCOMPARE(OrvPlayerStepFrame(player, 1), 1);
+        QTRY_COMPARE(numberAt(player.last().time), numberAt(time) + 1);
+
+        for (const ShownPicture &picture : player.shown())
+            QCOMPARE(expected.indexOf(picture.bytes), numberAt(picture.time));
+        player.clear();
+    }
+}
+
+void DraggedPlayer::showsANearPictureFirst()
+{
+    // One key frame for two minutes: the way to a picture near the end is long on any machine.
+    m_media.make("endless.mp4", "-f lavfi -i testsrc2=s=320x180:r=25:d=120 -pix_fmt yuv420p "
+                                "-preset ultrafast -g 9999");
+    TestPlayer player;
+    QVERIFY(player.open(
+        m_media.make("endless-turned.mp4", "-i endless.mp4 -c copy -metadata:s:v rotate=90")));
+    player.seek(119000000);
+    OrvPlayerBeginAsyncSeek(player, Tolerance);
+    const qint64 target = 114000000;
+    const ShownPicture first = player.seek(target);
+    QVERIFY(player.waitForTime(target));
+    OrvPlayerEndAsyncSeek(player);
+
+    QVERIFY(qAbs(first.time - target) <= Tolerance);
+    const QVector<ShownPicture> shown = player.shown();
+    QVERIFY(shown.size() > 1);
+    for (int i = 1; i < shown.size(); ++i)
+        QVERIFY(qAbs(shown[i].time - target) <= qAbs(shown[i - 1].time - target) + PictureLength);
+    QVERIFY(first.bytes == player.seek(first.time).bytes);
+}
+
+void DraggedPlayer::forgetsPassedPictures()
+{
+    TestPlayer player;
+    player.keepsBytes = false;
+    QVERIFY(player.open(m_media.make(
+        "large.mp4", "-f lavfi -i color=gray:s=1280x720:r=25:d=17 -preset ultrafast")));
+    qint64 before = 0;
+    for (int step = 1; step <= 400; ++step) {
+        QCOMPARE(OrvPlayerStepFrame(player, 1), 1);
+        if (step == 100)
+            before = megabytesInUse();
+    }
+    const qint64 grown = megabytesInUse() - before;  // the 300 pictures are 400 MB
+    QVERIFY2(grown < 100, qPrintable(QString::number(grown)));
+}
+
+static const RegisterTest<DraggedPlayer> s_registered("asan tsan slow");
+
+#include "DraggedPlayer.moc"
