@@ -9,7 +9,7 @@ namespace {
 constexpr int64_t Second = 1000000;
 constexpr int64_t ShortWay = Second / 2;    // decoding on costs less than a seek
 constexpr int64_t UnknownWay = 2 * Second;  // the same where no index tells the key frames
-constexpr int64_t FirstStepBack = Second;   // grows fourfold up to the start
+constexpr int64_t FirstStepBack = Second;   // doubles up to the start
 constexpr int64_t LongestStepBack = 16 * Second;
 
 }  // namespace
@@ -67,7 +67,15 @@ void VideoReader::startAt(int64_t time)
     m_last = {};
     m_following = {};
     m_previous = m_latestSent = m_wholeFrom = MediaInput::NoTime;
+    // Some streams mark no key frames; the last tries leave it to the decoder where to begin.
+    m_entry = m_start > 0 && m_stepBack < LongestStepBack ? Entry::KeyAwaited : Entry::Made;
     m_packets.seek(m_decoder.stream(), m_start);
+}
+
+void VideoReader::stepBack()
+{
+    m_stepBack = m_stepBack ? m_stepBack * 2 : FirstStepBack;
+    startAt(m_stepBack > LongestStepBack ? 0 : m_target - m_stepBack);
 }
 
 ReadStep VideoReader::step(Picture &picture)
@@ -92,6 +100,8 @@ ReadStep VideoReader::search(Picture &picture)
         m_last = std::move(next);
         return ReadStep::Working;
     }
+    if (m_entry == Entry::TooLate)
+        stepBack();
     if (result == ReadStep::Working || result == ReadStep::Full)
         return result;
 
@@ -105,9 +115,7 @@ ReadStep VideoReader::search(Picture &picture)
         return ReadStep::Working;
     }
     if (m_start > 0) {
-        // The file was entered too late, which happens where the index is rough or missing.
-        m_stepBack = m_stepBack ? m_stepBack * 4 : FirstStepBack;
-        startAt(m_stepBack > LongestStepBack ? 0 : m_target - m_stepBack);
+        stepBack();
         return ReadStep::Working;
     }
     if (!m_following)
@@ -126,12 +134,27 @@ ReadStep VideoReader::found(Picture &picture)
 ReadStep VideoReader::decode(Picture &picture)
 {
     const ReadStep step = m_decoder.step([this](const AVPacket &packet) {
+        if (!enters(packet))
+            return false;
         m_decoder.codec().skip_frame = skippedOf(packet);
         return true;
     });
     if (step == ReadStep::Ready)
         receive(picture);
     return step;
+}
+
+/// The packets tell much sooner than the decoder that no key frame comes before the target.
+bool VideoReader::enters(const AVPacket &packet)
+{
+    if (m_entry == Entry::KeyAwaited) {
+        const int64_t time = m_packets.input().timeOf(m_decoder.stream(), packet.pts);
+        if (time > m_target)
+            m_entry = Entry::TooLate;
+        else if (time == MediaInput::NoTime || (packet.flags & AV_PKT_FLAG_KEY))
+            m_entry = Entry::Made;
+    }
+    return m_entry == Entry::Made;
 }
 
 AVDiscard VideoReader::skippedOf(const AVPacket &packet)

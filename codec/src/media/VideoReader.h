@@ -32,11 +32,16 @@ public:
     void setHurry(int level) { m_hurry = level; }
 
 private:
+    /// How the file was entered: where the index is rough or missing, a seek ends on any packet.
+    enum class Entry { KeyAwaited, TooLate, Made };
+
     bool reachable(int64_t time) const;
     void startAt(int64_t time);
+    void stepBack();
     ReadStep search(Picture &picture);
     ReadStep found(Picture &picture);
     ReadStep decode(Picture &picture);
+    bool enters(const AVPacket &packet);
     AVDiscard skippedOf(const AVPacket &packet);
     void receive(Picture &picture);
 
@@ -44,6 +49,7 @@ private:
     StreamDecoder m_decoder;
     const Watcher m_watcher;
     int m_hurry = 0;
+    Entry m_entry = Entry::Made;
 
     int64_t m_target = 0;
     bool m_found = false;      // the picture for m_target was handed out
