@@ -1,3 +1,4 @@
+#include "CommaLocale.h"
 #include "OverlayStage.h"
 #include "RegisterTest.h"
 
@@ -6,7 +7,6 @@
 #include <QtEndian>
 
 #include <array>
-#include <clocale>
 #include <cmath>
 
 namespace {
@@ -538,21 +538,12 @@ void OverlayPictures::standsStillInEveryLocale()
     OrvTextSetPosition(stage.player, 0.30123, 0.40123);
     const StagePicture expected = stage.picture();
 
-    // Most systems for tests have no locale that writes a comma, but the means to make one.
-    QProcess maker;
-    maker.start("localedef", {"-i", "de_DE", "-f", "UTF-8", m_media.path("de_DE.UTF-8")});
-    if (!maker.waitForFinished())
-        QSKIP("localedef is not installed");
-    const QByteArray before = setlocale(LC_NUMERIC, nullptr);
-    qputenv("LOCPATH", m_media.path("").toUtf8());
-    if (!setlocale(LC_NUMERIC, "de_DE.UTF-8"))
-        QSKIP("the locale cannot be made here");
+    const CommaLocale comma;
+    QVERIFY(comma.isActive());
     OrvTextSetPosition(stage.player, 0.0, 0.0);
     stage.picture();
     OrvTextSetPosition(stage.player, 0.30123, 0.40123);
-    const StagePicture picture = stage.picture();
-    setlocale(LC_NUMERIC, before);
-    QVERIFY(picture.bytes == expected.bytes);
+    QVERIFY(stage.picture().bytes == expected.bytes);
 }
 
 static const RegisterTest<OverlayPictures> s_registered("asan slow");
