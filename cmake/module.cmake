@@ -41,3 +41,13 @@ endfunction()
 function(editor_run_moc_again name)
     file(REMOVE ${CMAKE_CURRENT_BINARY_DIR}/${name}_autogen/timestamp)
 endfunction()
+
+# For code whose results are cut to pixels and times: no fused operations, so that every processor
+# rounds alike, and all that lets the compiler use vector instructions without changing a result.
+# At -O2 GCC 12 leaves the loops over pixels scalar.
+function(editor_exact_math target)
+    target_compile_options(${target} PRIVATE -ffp-contract=off -fno-math-errno -fno-trapping-math)
+    if(NOT SANITIZER)
+        target_compile_options(${target} PRIVATE -O3)
+    endif()
+endfunction()
