@@ -25,6 +25,11 @@ typedef struct OrvStream OrvStream; /* bytes of a file, of memory or of a part o
 typedef struct OrvBlob OrvBlob;     /* bytes owned by what they were asked from */
 typedef struct OrvBitmap OrvBitmap; /* a complete 32-bit BMP file in memory */
 typedef struct OrvCheckItem OrvCheckItem;
+typedef struct OrvConv OrvConv;             /* a conversion job */
+typedef struct OrvConvParams OrvConvParams; /* what a job or a merger is to make */
+typedef struct OrvConvTarget OrvConvTarget;
+typedef struct OrvMerger OrvMerger;
+typedef struct OrvRecognizer OrvRecognizer;
 
 typedef int (*OrvFrameCallback)(void *context, OrvFrame *frame);
 typedef int (*OrvTrackSeekCallback)(void *context, int64_t time);
