@@ -30,5 +30,14 @@ function(editor_test folder)
                 -D RUNNER=${CMAKE_CURRENT_SOURCE_DIR}/common/run-test -D SANITIZER=${SANITIZER}
                 -P ${CMAKE_CURRENT_SOURCE_DIR}/common/list-classes.cmake
         VERBATIM)
-    set_property(DIRECTORY APPEND PROPERTY TEST_INCLUDE_FILES ${list})
+    # A program that is not built fails as one test, and does not keep the others from running.
+    set(entry ${CMAKE_CURRENT_BINARY_DIR}/${name}_entry.cmake)
+    file(CONFIGURE OUTPUT ${entry} @ONLY CONTENT [[
+if(EXISTS "@list@")
+    include("@list@")
+else()
+    add_test(@name@.notBuilt false)
+endif()
+]])
+    set_property(DIRECTORY APPEND PROPERTY TEST_INCLUDE_FILES ${entry})
 endfunction()

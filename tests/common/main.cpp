@@ -8,8 +8,8 @@
 #include <memory>
 
 #ifdef __SANITIZE_THREAD__
-/// What these libraries do inside is out of the sanitizer's sight, so it would take their hand-overs
-/// between threads for races.
+/// What these libraries do inside is out of the sanitizer's sight, so it would take their
+/// hand-overs between threads for races.
 extern "C" const char *__tsan_default_suppressions()
 {
     return "called_from_lib:libQt5Core.so.5\n"
