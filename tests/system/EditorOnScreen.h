@@ -30,8 +30,8 @@ public:
         m_program.waitForFinished();
     }
 
-    /// Starts the program and opens a film in it.
-    bool start(const QString &film)
+    /// Starts the program that lies in `folder` and opens a film in it.
+    bool start(const QString &film, const QString &folder = QCoreApplication::applicationDirPath())
     {
         // Without OpenGL the window is not drawn, and with it the drivers would be reported as
         // leaks.
@@ -40,8 +40,7 @@ public:
         environment.insert("ASAN_OPTIONS", "detect_leaks=0");
         m_program.setProcessEnvironment(environment);
         m_program.setProcessChannelMode(QProcess::ForwardedChannels);
-        m_program.start(QCoreApplication::applicationDirPath() + "/quorvale-subtitle-editor",
-                        QStringList());
+        m_program.start(folder + "/quorvale-subtitle-editor", QStringList());
         if (!isNewWindowShown())
             return false;
         m_origin = m_geometry.topLeft();
@@ -52,6 +51,8 @@ public:
         use("key Return");
         return true;
     }
+
+    qint64 processId() const { return m_program.processId(); }
 
     /// Ends the program by the keyboard; its exit code, or -1.
     int close()
