@@ -36,6 +36,7 @@ private slots:
     void showsTruePicturesAndEndsExactly_data();
     void showsTruePicturesAndEndsExactly();
     void showsANearPictureFirst();
+    void stepsWaitForALatePicture();
     void forgetsPassedPictures();
 
 private:
@@ -144,7 +145,37 @@ void DraggedPlayer::showsANearPictureFirst()
     QVERIFY(shown.size() > 1);
     for (int i = 1; i < shown.size(); ++i)
         QVERIFY(qAbs(shown[i].time - target) <= qAbs(shown[i - 1].time - target) + PictureLength);
-    QVERIFY(first.bytes == player.seek(first.time).bytes);
+
+    // The target may have stood in for itself, and then comes once more.
+    OrvPlayerSeek(player, first.time);
+    QVERIFY(player.waitForTime(first.time));
+    QVERIFY(first.bytes == player.last().bytes);
+}
+
+void DraggedPlayer::stepsWaitForALatePicture()
+{
+    TestPlayer player;
+    QVERIFY(player.open(m_media.make("silent.mp4", Moving + LongGroups)));
+    const auto stepLate = [&player](qint64 number, const QVector<int> &steps, qint64 seekAfter) {
+        const std::lock_guard held(player.gate);
+        const int calls = player.calls;
+        OrvPlayerRefreshFrame(player);
+        QTRY_VERIFY(player.calls > calls);
+        OrvPlayerSeek(player, number * PictureLength);
+        for (int step : steps)
+            QCOMPARE(OrvPlayerStepFrame(player, step), 1);
+        if (seekAfter >= 0)
+            OrvPlayerSeek(player, seekAfter * PictureLength);
+    };
+    stepLate(150, {1, 1}, -1);
+    QVERIFY(player.waitForTime(152 * PictureLength));
+    stepLate(50, {-1}, -1);
+    QVERIFY(player.waitForTime(49 * PictureLength));
+
+    // A seek takes the place of the steps before it.
+    stepLate(200, {1}, 20);
+    QCOMPARE(OrvPlayerStepFrame(player, -1), 1);
+    QVERIFY(player.waitForTime(19 * PictureLength));
 }
 
 void DraggedPlayer::forgetsPassedPictures()

@@ -6,6 +6,7 @@
 #include <QSize>
 #include <QVector>
 
+#include <atomic>
 #include <condition_variable>
 #include <mutex>
 
@@ -86,6 +87,8 @@ public:
 
     OrvPlayer *const handle;
     bool keepsBytes = true;
+    std::atomic<int> calls = 0;  // of the callback, counted before the gate
+    std::mutex gate;             // whoever locks it holds the player up in its callback
 
 private:
     static int take(void *context, OrvFrame *frame)
@@ -96,6 +99,8 @@ private:
 
     void take(const OrvFrame *frame)
     {
+        ++calls;
+        const std::lock_guard passing(gate);
         ShownPicture picture;
         picture.when = std::chrono::steady_clock::now();
         picture.clock = OrvPlayerGetCurrentTime(handle);

@@ -51,7 +51,8 @@ int OrvPlayerSeek(OrvPlayer *player, int64_t time);
 void OrvPlayerBeginAsyncSeek(OrvPlayer *player, int64_t tolerance);
 void OrvPlayerEndAsyncSeek(OrvPlayer *player);
 
-/* +1 or -1: the next or previous picture. Waits for it, up to half a second; 0 at either end. */
+/* +1 or -1: the next or previous picture; 0 at either end. Waits up to half a second: a step that
+ * cannot be made by then counts as made, and follows when the decoder has caught up. */
 int OrvPlayerStepFrame(OrvPlayer *player, int step);
 
 /* 1 from play until pause, stop or close, also at the end of the medium. */

@@ -66,6 +66,7 @@ void Playback::aimAt(int64_t time)
     stopClock();
     m_target = std::clamp<int64_t>(time, 0, m_duration);
     m_atEnd = false;
+    m_lateSteps = 0;
     if (m_shownAim == m_aim)
         m_waitingSince = std::chrono::steady_clock::now();
     ++m_aim;
@@ -82,6 +83,7 @@ void Playback::play()
     if (m_playing)
         return;
     m_playing = true;
+    m_lateSteps = 0;
     if (m_device == Device::Failed)
         m_device = Device::Closed;  // there may be one by now
     m_decodeWake.notify_one();
@@ -181,6 +183,30 @@ void Playback::refresh()
     m_showWake.notify_one();
 }
 
+/// Whether it is known where a step from the picture aimed for leads.
+bool Playback::canStep(int direction) const
+{
+    return m_shownAim == m_aim && (direction < 0 || m_picturesEnded || m_next < m_pictures.size());
+}
+
+/// False at either end.
+bool Playback::aimAtNeighbour(int direction)
+{
+    if (!m_shown || (direction > 0 ? m_next >= m_pictures.size() : m_shown.time <= 0))
+        return false;
+    aimAt(direction > 0 ? m_pictures[m_next].time : m_shown.time - 1);
+    return true;
+}
+
+void Playback::takeLateStep()
+{
+    if (m_lateSteps == 0 || !canStep(m_lateSteps))
+        return;
+    const int rest = m_lateSteps + (m_lateSteps > 0 ? -1 : 1);
+    m_lateSteps = aimAtNeighbour(m_lateSteps) ? rest : 0;
+    m_changed.notify_all();
+}
+
 bool Playback::step(int direction)
 {
     const Instant deadline = std::chrono::steady_clock::now() + LongestWait;
@@ -188,30 +214,24 @@ bool Playback::step(int direction)
     if (!facts().hasVideo() || m_showThread == std::this_thread::get_id())
         return false;
     pauseLocked();
-    const auto settled = [this] {
-        return m_closing || m_shownAim == m_aim;
+    direction = direction > 0 ? 1 : -1;
+    const auto ready = [this, direction] {
+        return m_closing || (m_lateSteps == 0 && canStep(direction));
     };
-    if (!m_changed.wait_until(lock, deadline, settled) || m_closing || !m_shown)
-        return false;
-
-    const int64_t from = m_shown.time;
-    if (direction > 0) {
-        m_changed.wait_until(lock, deadline, [this] {
-            return m_closing || m_picturesEnded || m_next < m_pictures.size();
-        });
-        if (m_next >= m_pictures.size())
-            return false;
-        aimAt(m_pictures[m_next].time);
+    if (!m_changed.wait_until(lock, deadline, ready)) {
+        // The caller cannot wait longer, but a slow decoder must not cost the user a step.
+        m_lateSteps += direction;
         return true;
     }
-    if (from <= 0)
+    const int64_t from = m_shown.time;
+    if (m_closing || !aimAtNeighbour(direction))
         return false;
-    aimAt(from - 1);
-    if (!m_changed.wait_until(lock, deadline, settled))
+    if (direction > 0)
+        return true;
+    if (!m_changed.wait_until(lock, deadline, ready))
         return true;  // it comes later
-    const bool first = m_shown.time >= from;
     m_target = m_shown.time;
-    return !first;
+    return m_shown.time < from;
 }
 
 std::shared_ptr<const AVFrame> Playback::snapshot(bool withOverlays)

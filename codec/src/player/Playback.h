@@ -66,6 +66,9 @@ private:
     void aimAt(int64_t time);
     void stopClock();
     void pauseLocked();
+    bool canStep(int direction) const;
+    bool aimAtNeighbour(int direction);
+    void takeLateStep();
     bool usesSound() const { return facts().hasSound() && m_speed != 0; }
 
     // Playback_show.cpp: the thread that shows.
@@ -119,6 +122,7 @@ private:
     bool m_anew = false;     // what is decoded is of no use for the new aim
     Instant m_waitingSince;  // for the picture of an aim, this or an earlier one
     std::optional<Drag> m_drag;
+    int m_lateSteps = 0;  // still to go from the picture aimed for; negative: backwards
 
     // What is decoded: one picture after the other. Those before m_next were shown.
     std::deque<Picture> m_pictures;

@@ -52,6 +52,7 @@ void Playback::showPictures()
             continue;
         }
         checkEnd();
+        takeLateStep();
         if (!m_closing)  // may have come while a stand-in was looked for
             m_showWake.wait_until(lock, nextEvent());
     }
