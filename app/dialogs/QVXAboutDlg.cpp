@@ -84,7 +84,8 @@ void QVXAboutDlg::setHomeUrl(const QString &url)
 
 void QVXAboutDlg::OnClickHome(QString)
 {
-    QDesktopServices::openUrl(QUrl(m_homeUrl, QUrl::TolerantMode));
+    if (!m_homeUrl.isEmpty())
+        QDesktopServices::openUrl(QUrl(m_homeUrl, QUrl::TolerantMode));
 }
 
 void QVXAboutDlg::resetControlLocation()

@@ -26,6 +26,13 @@ constexpr int kTitleFontSize = 14;
 constexpr int kLeastWidth = 1000;
 constexpr int kLeastHeight = 680;
 
+void openProductPage(const QString &pageType)
+{
+    const QString site = ProductInfo::homeAddress();
+    if (!site.isEmpty())
+        QDesktopServices::openUrl(ProductInfo::pageAddress(site, pageType));
+}
+
 }  // namespace
 
 QVXInitMainWindow::QVXInitMainWindow(QWidget *parent)
@@ -240,12 +247,12 @@ void QVXInitMainWindow::iconActivated(QSystemTrayIcon::ActivationReason reason)
 
 void QVXInitMainWindow::ActOnHome()
 {
-    QDesktopServices::openUrl(ProductInfo::pageAddress(QStringLiteral("home")));
+    openProductPage(QStringLiteral("home"));
 }
 
 void QVXInitMainWindow::ActOnHelp()
 {
-    QDesktopServices::openUrl(ProductInfo::pageAddress(QStringLiteral("help")));
+    openProductPage(QStringLiteral("help"));
 }
 
 void QVXInitMainWindow::ActOnAbout()

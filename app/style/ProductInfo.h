@@ -34,14 +34,12 @@ inline QString homeAddress()
 }
 
 /// A page of this product on the maker's site: "home" or "help".
-inline QUrl pageAddress(const QString &pageType)
+inline QUrl pageAddress(const QString &site, const QString &pageType)
 {
     const int productNumber = 1001;
-    return homeAddress().isEmpty()
-               ? QUrl()
-               : QUrl(homeAddress() + QStringLiteral("/api/product/redirect?pid=%1&page_type=%2")
-                                          .arg(productNumber)
-                                          .arg(pageType));
+    return QUrl(site + QStringLiteral("/api/product/redirect?pid=%1&page_type=%2")
+                           .arg(productNumber)
+                           .arg(pageType));
 }
 
 /// Where users look for subtitle files on the web.

@@ -28,6 +28,7 @@
 
 using Style = std::function<void(void *)>;
 using MakeWidget = std::function<QWidget *()>;
+using Colors = QSet<QRgb>;
 Q_DECLARE_METATYPE(Style)
 Q_DECLARE_METATYPE(MakeWidget)
 
@@ -39,6 +40,18 @@ template <class Widget>
 QWidget *make()
 {
     return new Widget;
+}
+
+Colors colorsOf(const QImage &image)
+{
+    Colors colors;
+    for (int y = 0; y < image.height(); ++y) {
+        for (int x = 0; x < image.width(); ++x) {
+            if (qAlpha(image.pixel(x, y)) == 255)
+                colors << image.pixel(x, y);
+        }
+    }
+    return colors;
 }
 
 class OutlineDialog : public QSubrOutlineDialog
@@ -61,43 +74,61 @@ private slots:
     {
         QTest::addColumn<Style>("style");
         QTest::addColumn<MakeWidget>("makeWidget");
-        QTest::addColumn<QSize>("size");  // invalid: whatever it is
+        QTest::addColumn<QSize>("size");     // invalid: whatever it is
+        QTest::addColumn<Colors>("colors");  // one of them comes with the style
         const auto row = [](const char *name, const MakeWidget &makeWidget, const QSize &size,
-                            const Style &style) {
-            QTest::newRow(name) << style << makeWidget << size;
+                            const Colors &colors, const Style &style) {
+            QTest::newRow(name) << style << makeWidget << size << colors;
+        };
+        const auto picture = [](const QString &name) {
+            return colorsOf(QImage(QVXProjectPath::getResourcePath() + "/image/" + name + ".png"));
         };
         const MakeWidget button = make<QVXBaseButton>;
-        row("common button", button, {80, 25}, S::InitVxCommonButton);
-        row("button", button, {75, 24}, [](void *w) { S::InitVXButton(w, 75, 24); });
-        row("confirming button", button, {75, 24}, [](void *w) { S::InitVXButton1(w, 75, 24); });
-        row("tab", button, {80, 24}, S::InitTabBtn);
-        row("line edit", make<QVXLineEdit>, {150, 20}, [](void *w) { S::InitLineEdit(w); });
-        row("spin box", make<QVXSpinBox>, {90, 22}, [](void *w) { S::InitSpinBox(w, 90, 22); });
-        row("double spin box", make<QVXDoubleSpinBox>, {60, 22}, S::InitDVXSpinBox);
-        row("check box", make<QVXCheckBox>, {100, 30}, S::InitCheckBox);
-        row("radio button", make<QVXRadioButton>, {100, 30}, S::InitRadio);
-        row("combo box", make<QVXSDComboBox>, {96, 22}, [](void *w) {
+        const MakeWidget label = [] {
+            return new QLabel("\u2588");
+        };
+        const Colors common = picture("common/btn_common");
+        const Colors field = picture("common/context");
+        const Colors list = picture("common/cmb_common");
+        const Colors frame = {qRgb(176, 210, 237)};
+        row("common button", button, {80, 25}, common, S::InitVxCommonButton);
+        row("button", button, {75, 24}, common, [](void *w) { S::InitVXButton(w, 75, 24); });
+        row("confirming button", button, {75, 24}, picture("common/btn_common1"),
+            [](void *w) { S::InitVXButton1(w, 75, 24); });
+        row("tab", button, {80, 24}, picture("common/btn_tab"), S::InitTabBtn);
+        row("line edit", make<QVXLineEdit>, {150, 20}, field, [](void *w) { S::InitLineEdit(w); });
+        row("spin box", make<QVXSpinBox>, {90, 22}, field,
+            [](void *w) { S::InitSpinBox(w, 90, 22); });
+        row("double spin box", make<QVXDoubleSpinBox>, {60, 22}, field, S::InitDVXSpinBox);
+        row("check box", make<QVXCheckBox>, {100, 30}, picture("common/btn_uncheck"),
+            S::InitCheckBox);
+        row("radio button", make<QVXRadioButton>, {100, 30}, picture("common/Edit_selections_no"),
+            S::InitRadio);
+        row("combo box", make<QVXSDComboBox>, {96, 22}, list, [](void *w) {
             S::InitSDVXCombox(qobject_cast<QVXSDComboBox *>(static_cast<QWidget *>(w)), 96, 22);
         });
-        row("combo box 1", make<QVXComboBox>, {80, 22},
+        row("combo box 1", make<QVXComboBox>, {80, 22}, list,
             [](void *w) { S::InitVXCombox1(w, 80, 22); });
-        row("combo box 2", make<QVXComboBox>, {80, 24},
+        row("combo box 2", make<QVXComboBox>, {80, 24}, list,
             [](void *w) { S::InitVXCombox2(w, 80, 24); });
-        row("group", make<QGroupBox>, {}, S::InitGroup);
-        row("menu", make<QVXMenu>, {}, S::InitVxMenu);
-        row("scroll bar", make<QVXScrollBar>, {}, [](void *w) { S::InitVxScrollBar(w, 2); });
-        row("label", make<QLabel>, {}, [](void *w) { S::InitLabel(w, 13); });
-        row("white label", make<QLabel>, {}, [](void *w) { S::InitLabel1(w, 13); });
-        row("background 1", make<QVXDialog>, {140, 140}, S::InitBg1);
-        row("background 2", make<QVXDialog>, {140, 140}, S::InitBg2);
-        row("background 3", make<QVXDialog>, {140, 140}, S::InitBg3);
-        row("background 4", make<QVXDialog>, {140, 140}, S::InitBg4);
+        row("group", make<QGroupBox>, {}, frame, S::InitGroup);
+        row("menu", make<QVXMenu>, {}, frame, S::InitVxMenu);
+        row("scroll bar", make<QVXScrollBar>, {}, {qRgb(204, 204, 204)},
+            [](void *w) { S::InitVxScrollBar(w, 2); });
+        row("label", label, {}, {qRgb(18, 18, 18)}, [](void *w) { S::InitLabel(w, 13); });
+        row("white label", label, {}, {qRgb(255, 255, 255)}, [](void *w) { S::InitLabel1(w, 13); });
+        const MakeWidget dialog = make<QVXDialog>;
+        row("background 1", dialog, {140, 140}, picture("common/bg_1"), S::InitBg1);
+        row("background 2", dialog, {140, 140}, picture("common/bg_2"), S::InitBg2);
+        row("background 3", dialog, {140, 140}, picture("PlayerImage/play_dlg"), S::InitBg3);
+        row("background 4", dialog, {140, 140}, picture("common/bg_3"), S::InitBg4);
     }
     void controlsGetPictureAndSize()
     {
         QFETCH(Style, style);
         QFETCH(MakeWidget, makeWidget);
         QFETCH(QSize, size);
+        QFETCH(Colors, colors);
         style(nullptr);
         QWidget other;  // a mistaken call must not write into foreign memory
         const QSize before = other.size();
@@ -106,12 +137,11 @@ private slots:
 
         const std::unique_ptr<QWidget> widget(makeWidget());
         widget->resize(100, 30);
-        const QImage plain = widget->grab().toImage();
+        colors -= colorsOf(widget->grab().toImage());
         style(widget.get());
         if (size.isValid())
             QCOMPARE(widget->size(), size);
-        if (size.isValid() || qobject_cast<QMenu *>(widget.get()))
-            QVERIFY(widget->grab().toImage() != plain);
+        QVERIFY(colors.intersects(colorsOf(widget->grab().toImage())));
         if (!qobject_cast<QVXDialog *>(widget.get()))
             return;
         QVERIFY(widget->windowFlags() & Qt::FramelessWindowHint);

@@ -70,7 +70,7 @@ class MainWindowTest : public QObject
     Q_OBJECT
 
 public slots:
-    void openUrl(const QUrl &url) { m_url = url; }
+    void openUrl(const QUrl &url) { m_opened << url; }
 
 private slots:
     void init()
@@ -203,7 +203,7 @@ private slots:
     void withoutASiteNothingOpens()
     {
         QVERIFY(ProductInfo::homeAddress().isEmpty());
-        QDesktopServices::setUrlHandler("https", this, "openUrl");
+        catchAddresses();
         m_window->ActOnHome();
         m_window->ActOnHelp();
         ModalSteps user({[](QDialog &dialog) {
@@ -216,8 +216,25 @@ private slots:
         }});
         m_window->ActOnAbout();
         QVERIFY(user.isDone());
-        QCOMPARE(m_url, QUrl());
-        QDesktopServices::unsetUrlHandler("https");
+        QCOMPARE(m_opened, QList<QUrl>());
+    }
+
+    void aGivenSiteIsLinked()
+    {
+        const QString site = "https://maker.example";
+        QCOMPARE(ProductInfo::pageAddress(site, "help"),
+                 QUrl(site + "/api/product/redirect?pid=1001&page_type=help"));
+
+        catchAddresses();
+        QVXAboutDlg about(m_window.get());
+        about.setHomeUrl(site);
+        about.show();
+        QVERIFY(QTest::qWaitForWindowExposed(&about));
+        for (QLabel *label : about.findChildren<QLabel *>()) {
+            if (label->isVisible() && label->text().contains(site))
+                QTest::mouseClick(label, Qt::LeftButton);
+        }
+        QCOMPARE(m_opened, {QUrl(site)});
     }
 
     void preferencesChangeTheMenus()
@@ -235,8 +252,16 @@ private slots:
     }
 
 private:
+    /// Also those without a scheme, which an empty site would give.
+    void catchAddresses()
+    {
+        m_opened.clear();
+        for (const char *scheme : {"https", ""})
+            QDesktopServices::setUrlHandler(scheme, this, "openUrl");
+    }
+
     std::unique_ptr<MainWindow> m_window;
-    QUrl m_url;
+    QList<QUrl> m_opened;
 };
 
 static const RegisterTest<MainWindowTest> s_registered("slow");

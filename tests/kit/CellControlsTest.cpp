@@ -155,7 +155,7 @@ private slots:
         m_view->selectRow(1);
         QTRY_COMPARE(color(1, {30, 13}), QColor(Qt::black));  // the picture of selected rows
         RealInput::moveTo(m_view->viewport(), QPoint(150, 190));
-        QTRY_VERIFY(color(1, {60, 13}) != s_cells[0]);
+        QTRY_COMPARE(color(1, {60, 13}), color(1, {1, 13}));
     }
 
     void recordsDecideOverTheirControls()
