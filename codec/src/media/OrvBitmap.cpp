@@ -30,10 +30,12 @@ uint32_t get(const uint8_t *place)
 
 }  // namespace
 
-OrvBitmap *newBitmap(int width, int height)
+OrvBitmap *newBitmap(const AVFrame *picture)
 {
-    if (width < 1 || height < 1)
+    if (!picture || picture->width < 1 || picture->height < 1)
         return nullptr;
+    const int width = picture->width;
+    const int height = picture->height;
     const uint64_t size = HeaderSize + uint64_t(width) * uint64_t(height) * 4;
     if (size > INT32_MAX)
         return nullptr;
@@ -57,6 +59,9 @@ OrvBitmap *newBitmap(int width, int height)
     put(file + 62, 0x000000FF);
     put(file + 66, 0xFF000000);
     put(file + 70, 0x206E6957);  // "Win ": the system's colour space
+    const int lineSize = width * 4;
+    av_image_copy_plane(file + size - lineSize, -lineSize, picture->data[0], picture->linesize[0],
+                        lineSize, height);
     return reinterpret_cast<OrvBitmap *>(file);
 }
 
@@ -68,12 +73,6 @@ void freeBitmap(OrvBitmap *bitmap)
 uint32_t bitmapFileSize(const OrvBitmap *bitmap)
 {
     return bitmap ? get(bytesOf(bitmap) + 2) : 0;
-}
-
-uint8_t *bitmapLine(OrvBitmap *bitmap, int line)
-{
-    const size_t row = size_t(OrvBitmapGetHeight(bitmap) - 1 - line);
-    return bytesOf(bitmap) + HeaderSize + row * size_t(OrvBitmapGetWidth(bitmap)) * 4;
 }
 
 int OrvBitmapGetWidth(const OrvBitmap *bitmap)

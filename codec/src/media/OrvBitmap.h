@@ -1,6 +1,7 @@
 #ifndef ORVBITMAP_H
 #define ORVBITMAP_H
 
+#include "Ffmpeg.h"
 #include "orv_stream.h"
 
 #include <vector>
@@ -14,14 +15,11 @@ struct OrvBlob
 // A bitmap handle is the address of the first byte of a BMP file, since callers hand it to image
 // readers as it is.
 
-/// A black, transparent picture; null for an impossible size. Freed by freeBitmap.
-OrvBitmap *newBitmap(int width, int height);
+/// A copy of a BGRA picture; null without one and for an impossible size. Freed by freeBitmap.
+OrvBitmap *newBitmap(const AVFrame *picture);
 void freeBitmap(OrvBitmap *bitmap);
 
 /// Length of the whole file in bytes.
 uint32_t bitmapFileSize(const OrvBitmap *bitmap);
-
-/// Line 0 is the top one; width * 4 bytes: blue, green, red, alpha. The address may be odd.
-uint8_t *bitmapLine(OrvBitmap *bitmap, int line);
 
 #endif

@@ -183,20 +183,12 @@ OrvBitmap *OrvReader::picture(int64_t time, bool exact, int width, int height)
         width = displayWidth();
         height = displayHeight();
     }
-    OrvBitmap *bitmap = newBitmap(width, height);
     if (orientation.sideways())
         std::swap(width, height);
     FramePointer packed = pictureMaker.convert(*frame.frame, AV_PIX_FMT_BGRA, width, height);
     if (packed && !orientation.upright())
         packed = orientation.apply(*packed);
-    if (!bitmap || !packed) {
-        freeBitmap(bitmap);
-        return nullptr;
-    }
-    for (int y = 0; y < packed->height; ++y)
-        std::memcpy(bitmapLine(bitmap, y), packed->data[0] + ptrdiff_t(y) * packed->linesize[0],
-                    size_t(packed->width) * 4);
-    return bitmap;
+    return newBitmap(packed.get());
 }
 
 OrvReader *OrvReaderCreate(int)

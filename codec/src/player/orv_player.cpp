@@ -39,12 +39,7 @@ int withPlayback(const OrvPlayer *player, Call call)
 
 OrvBitmap *bitmapOf(const AVFrame &picture, int width, int height)
 {
-    const FramePointer packed = PictureMaker().convert(picture, AV_PIX_FMT_BGRA, width, height);
-    OrvBitmap *bitmap = packed ? newBitmap(width, height) : nullptr;
-    for (int y = 0; bitmap && y < height; ++y)
-        std::memcpy(bitmapLine(bitmap, y), packed->data[0] + ptrdiff_t(y) * packed->linesize[0],
-                    size_t(width) * 4);
-    return bitmap;
+    return newBitmap(PictureMaker().convert(picture, AV_PIX_FMT_BGRA, width, height).get());
 }
 
 void put(uint8_t *place, uint32_t value, int size)
