@@ -2,12 +2,40 @@
 #include "TestMedia.h"
 #include "TestPlayer.h"
 
+#include <QtEndian>
+
 #include <random>
 
 namespace {
 
 const QString Moving = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -f lavfi -i sine=d=%1 "
                        "-pix_fmt yuv420p -g 50 -c:a aac ";
+
+/// Moves the time of one packet of a transport stream, which no muxer would do; stream 0xE0 has
+/// the pictures, 0xC0 the sound.
+void moveStamp(QByteArray &content, char stream, int number, int seconds)
+{
+    int place = -1;
+    for (int i = 0; i <= number; ++i)
+        place = content.indexOf(QByteArray("\0\0\1", 3) + stream, place + 1);
+    const int stamps = content[place + 7] & 0x40 ? 2 : 1;
+    for (int i = 0; i < stamps; ++i) {
+        // Bits 15 to 29 of 90,000 a second, followed by a marker.
+        char *const middle = content.data() + place + 10 + 5 * i;
+        qToBigEndian(quint16(qFromBigEndian<quint16>(middle) + seconds * 90000 / 32768 * 2),
+                     middle);
+    }
+}
+
+/// Arguments that make one packet of "whole.mkv" or "plain.mkv" show later.
+QString delayed(const char *file, char stream, int number, int seconds)
+{
+    return QString("-i %1.mkv -c copy -bsf:%2 setts=dts=DTS:pts=PTS+eq(N\\,%3)*%4/TB")
+        .arg(file)
+        .arg(stream)
+        .arg(number)
+        .arg(seconds);
+}
 
 }  // namespace
 
@@ -19,7 +47,11 @@ class DamagedMedia : public QObject
 private slots:
     void playsWhatIsThere_data();
     void playsWhatIsThere();
-    void refusesAnMp4WithoutIndex();
+    void refusesWhatCannotBePlayed_data();
+    void refusesWhatCannotBePlayed();
+    void playsTheSoundOfBrokenPictures();
+    void keepsTheTimes_data();
+    void keepsTheTimes();
     void joinsRecordings_data();
     void joinsRecordings();
     void scalesToTheFirstSize();
@@ -74,16 +106,115 @@ void DamagedMedia::playsWhatIsThere()
     QVERIFY2(found > 960000 && found <= 1000000, qPrintable(QString::number(found)));
 }
 
-void DamagedMedia::refusesAnMp4WithoutIndex()
+void DamagedMedia::refusesWhatCannotBePlayed_data()
 {
+    QTest::addColumn<QByteArray>("content");
     m_media.make("whole.mp4", Moving.arg(8) + "-movflags +faststart");
     m_media.make("late.mp4", "-i whole.mp4 -c copy");
-    QByteArray content = m_media.read("late.mp4");
-    content.truncate(content.size() * 9 / 10);
-    const QByteArray path = m_media.write("unindexed.mp4", content);
+    const QByteArray late = m_media.read("late.mp4");
+    QTest::newRow("no index") << late.left(late.size() * 9 / 10);
+    const QByteArray whole = m_media.read("whole.mp4");
+    const int data = whole.indexOf("mdat") + 4;
+    QTest::newRow("only the index") << whole.left(data + 300);
+    QTest::newRow("noughts") << whole.left(data).leftJustified(whole.size(), '\0');
+    const QString key(32, 'a');
+    m_media.make("secret.mp4", "-i whole.mp4 -c copy -encryption_scheme cenc-aes-ctr "
+                               "-encryption_key " +
+                                   key + " -encryption_kid " + key);
+    QTest::newRow("enciphered") << m_media.read("secret.mp4");
+}
+
+void DamagedMedia::refusesWhatCannotBePlayed()
+{
+    QFETCH(QByteArray, content);
+    const QByteArray path = m_media.write("useless.mp4", content);
+    for (const int pull : {0, 1}) {
+        TestPlayer player;
+        QCOMPARE(OrvPlayerOpenFile(player, path, 0, 0, 0, pull), 0);
+        QCOMPARE(OrvPlayerGetDuration(player), int64_t(0));
+    }
+}
+
+void DamagedMedia::playsTheSoundOfBrokenPictures()
+{
+    m_media.make("whole.mkv", Moving.arg(8));
     TestPlayer player;
-    QCOMPARE(OrvPlayerOpenFile(player, path, 0, 0, 0, 0), 0);
-    QCOMPARE(OrvPlayerGetDuration(player), int64_t(0));
+    QVERIFY(player.open(m_media.make("blind.mkv", "-i whole.mkv -t 1 -c copy -bsf:v noise=1")));
+    QCOMPARE(OrvPlayerHasVideo(player), 0);
+    OrvPlayerPlay(player);
+    QTRY_COMPARE(OrvPlayerIsAtEnd(player), 1);
+    QVERIFY(qAbs(OrvPlayerGetDuration(player) - 1000000) < 200000);
+}
+
+void DamagedMedia::keepsTheTimes_data()
+{
+    QTest::addColumn<QByteArray>("path");
+    QTest::addColumn<QString>("original");
+    m_media.make("whole.mkv", Moving.arg(8));
+    m_media.make("plain.mkv", Moving.arg(8) + "-bf 0");
+    m_media.make("whole.ts", Moving.arg(8));
+    const auto made = [this](const char *name, const QString &arguments, const char *original) {
+        QTest::newRow(name) << m_media.make(name, arguments) << original;
+    };
+    made("late-picture.mkv", delayed("plain", 'v', 30, 1800), "plain.mkv");
+    made("late-key-frame.mkv", delayed("plain", 'v', 100, 1800), "plain.mkv");
+    made("late-among-reordered.mkv", delayed("whole", 'v', 30, 3), "whole.mkv");
+    made("late-picture.mp4", delayed("whole", 'v', 30, 1800), "whole.mkv");
+    made("late-sound.mkv", delayed("plain", 'a', 60, 1800), "plain.mkv");
+    made("late-start.mkv", "-i whole.mkv -c copy -output_ts_offset 100", "whole.mkv");
+    made("late-start.mp4", "-i whole.mkv -c copy -output_ts_offset 100", "whole.mkv");
+    m_media.write("endless.srt", "1\n00:00:01,000 --> 500:00:00,000\nStays\n");
+    made("endless-subtitle.mkv", "-i whole.mkv -i endless.srt -c copy", "whole.mkv");
+    // No damage: the pictures after the gap are coded before the last ones in front of it.
+    made("gap.mkv", Moving.arg(8) + "-vf select=not(between(n\\,51\\,150)) -fps_mode vfr",
+         "gap.mkv");
+
+    const auto moved = [this](const char *name, char stream, int number, int seconds) {
+        QByteArray content = m_media.read("whole.ts");
+        moveStamp(content, stream, number, seconds);
+        QTest::newRow(name) << m_media.write(name, content) << "whole.ts";
+    };
+    moved("late-picture.ts", '\xE0', 30, 700);
+    moved("late-first-picture.ts", '\xE0', 0, 700);
+    moved("slightly-late-first-picture.ts", '\xE0', 0, 30);
+    moved("late-last-picture.ts", '\xE0', 199, 700);
+    moved("early-picture.ts", '\xE0', 130, -5);
+    moved("late-sound.ts", '\xC0', 5, 700);
+}
+
+void DamagedMedia::keepsTheTimes()
+{
+    QFETCH(QByteArray, path);
+    QFETCH(QString, original);
+    const QVector<qint64> times = m_media.pictureTimes(original);
+    const auto near = [](qint64 time, qint64 expected) {
+        return qAbs(time - expected) < 150000;
+    };
+    TestPlayer player;
+    QVERIFY(player.open(path));
+    QVERIFY2(near(OrvPlayerGetDuration(player), 8000000),
+             QByteArray::number(qint64(OrvPlayerGetDuration(player))));
+    OrvPlayerSetSpeed(player, 0);
+    OrvPlayerPlay(player);
+    QTRY_COMPARE(OrvPlayerIsAtEnd(player), 1);
+    const QVector<ShownPicture> shown = player.shown().mid(player.shown().size() - times.size());
+    QCOMPARE(shown.size(), times.size());
+    for (int i = 0; i < times.size(); ++i)
+        QVERIFY2(near(shown[i].time, times[i]), QByteArray::number(i));
+    OrvPlayerPause(player);
+    for (const int time : {7000000, 1300000, 6300000, 200000})
+        QVERIFY2(near(player.seek(time).time, time), QByteArray::number(time));
+
+    TestPlayer listener(2);
+    QCOMPARE(OrvPlayerOpenFile(listener, path, 0, 0, 0, 1), 1);
+    qint64 last = 0;
+    while (OrvFrame *frame = OrvPlayerReadAudioFrame(listener)) {
+        const qint64 time = OrvFrameGetTime(frame);
+        OrvFrameRelease(frame);
+        QVERIFY2(near(time, last), QByteArray::number(time));
+        last = time;
+    }
+    QVERIFY(near(last, 8000000));
 }
 
 void DamagedMedia::joinsRecordings_data()
@@ -91,6 +222,7 @@ void DamagedMedia::joinsRecordings_data()
     QTest::addColumn<QStringList>("parts");
     QTest::newRow("begins anew") << QStringList{"one.ts", "two.ts"};
     QTest::newRow("leaps ahead") << QStringList{"one.ts", "later.ts"};
+    QTest::newRow("there and back") << QStringList{"one.ts", "later.ts", "two.ts"};
     QTest::newRow("far back") << QStringList{"later.ts", "one.ts", "two.ts"};
 }
 
@@ -147,6 +279,8 @@ void DamagedMedia::convertsPictures_data()
     QTest::addColumn<int>("delivered");
     for (const char *format : {"yuv422p", "yuv444p10le", "yuv420p10le", "gray", "yuvj420p"})
         QTest::newRow(format) << format << "" << 0;
+    for (const char *format : {"yuv420p", "yuv420p10le", "yuv422p"})
+        QTest::addRow("%s, full range", format) << format << "-color_range pc" << 0;
     QTest::newRow("other matrix") << "yuv420p"
                                   << "-colorspace bt709" << 0;
     QTest::newRow("bgra") << "bgra"
@@ -161,10 +295,12 @@ void DamagedMedia::convertsPictures()
     QFETCH(QString, tags);
     QFETCH(int, delivered);
     const QString file = format + QString::number(tags.size()) + ".mkv";
-    const QByteArray path = m_media.make(file, "-f lavfi -i smptebars=s=320x180:r=25:d=0.2 -vf "
-                                               "scale=out_color_matrix=" +
-                                                   QString(tags.isEmpty() ? "bt601" : "bt709") +
-                                                   ",format=" + format + " -c:v ffv1 " + tags);
+    const QString colours = tags.contains("bt709") ? "out_color_matrix=bt709"
+                            : tags.contains("pc")  ? "out_range=pc"
+                                                   : "out_color_matrix=bt601";
+    const QByteArray path =
+        m_media.make(file, "-f lavfi -i smptebars=s=320x180:r=25:d=0.2 -vf scale=" + colours +
+                               ",format=" + format + " -c:v ffv1 " + tags);
     TestPlayer player;
     QVERIFY(player.open(path));
     const ShownPicture shown = player.last();

@@ -72,6 +72,21 @@ bool MediaInput::openStream(OrvStream *stream)
 
 bool MediaInput::open(const char *address)
 {
+    if (!openContainer(address))
+        return false;
+    findJumps();
+    if (!durationInDoubt())
+        return true;
+    m_measured = measureDuration();
+    // A seek back would pass over the sound and the subtitles before the first key frame.
+    avformat_close_input(&m_format);
+    if (m_bytes)
+        avio_seek(m_bytes, 0, SEEK_SET);
+    return openContainer(address);
+}
+
+bool MediaInput::openContainer(const char *address)
+{
     Library::instance();
     m_format = avformat_alloc_context();
     if (!m_format)
@@ -96,7 +111,7 @@ bool MediaInput::open(const char *address)
         return false;
     }
     m_atStart = true;
-    findJumps();
+    m_strays.restart(m_origin);
     return true;
 }
 
@@ -119,8 +134,9 @@ void MediaInput::close()
     }
     m_stream = {};
     m_program = m_video = m_audio = -1;
-    m_origin = 0;
+    m_origin = m_measured = 0;
     m_jumps = {};
+    m_strays = {};
 }
 
 int MediaInput::readBytes(void *input, uint8_t *buffer, int length)
@@ -244,13 +260,6 @@ MediaInput::Size MediaInput::displaySize() const
     return {int(std::lround(size.width * pixelAspect())), size.height};
 }
 
-int64_t MediaInput::duration() const
-{
-    if (m_jumps.any())
-        return m_jumps.end() - m_origin;
-    return m_format && m_format->duration > 0 ? m_format->duration : 0;
-}
-
 int64_t MediaInput::timeOf(int index, int64_t timestamp) const
 {
     if (timestamp == AV_NOPTS_VALUE)
@@ -261,7 +270,7 @@ int64_t MediaInput::timeOf(int index, int64_t timestamp) const
 
 int64_t MediaInput::timestampOf(int index, int64_t time) const
 {
-    return av_rescale_q_rnd(time + m_origin + 1, Microseconds, stream(index).time_base,
+    return av_rescale_q_rnd(av_sat_add64(time, m_origin + 1), Microseconds, stream(index).time_base,
                             AV_ROUND_UP) -
            1;
 }
@@ -269,10 +278,13 @@ int64_t MediaInput::timestampOf(int index, int64_t time) const
 bool MediaInput::read(AVPacket *packet)
 {
     m_atStart = false;
-    if (!readPacket(packet))
-        return false;
-    m_jumps.mend(*packet, stream(packet->stream_index));
-    return true;
+    const auto joined = [this](AVPacket *next) {
+        if (!readPacket(next))
+            return false;
+        m_jumps.mend(*next, stream(next->stream_index));
+        return true;
+    };
+    return m_format && !m_aborted && m_strays.read(*m_format, joined, packet);
 }
 
 bool MediaInput::readPacket(AVPacket *packet)
@@ -295,6 +307,7 @@ bool MediaInput::seek(int index, int64_t time)
     if (m_atStart && time <= 0)
         return true;  // single images cannot seek, not even to where they are
     m_atStart = false;
+    m_strays.restart(av_sat_add64(time, m_origin));
     if (index < 0)
         index = m_video >= 0 ? m_video : m_audio;
     const auto toFirstByte = [this, time] {
@@ -309,27 +322,4 @@ bool MediaInput::seek(int index, int64_t time)
     return avformat_seek_file(m_format, index, INT64_MIN, timestamp, timestamp, 0) >= 0 ||
            avformat_seek_file(m_format, index, INT64_MIN, timestamp, INT64_MAX, 0) >= 0 ||
            toFirstByte();
-}
-
-int64_t MediaInput::findDuration()
-{
-    constexpr int64_t OnePicture = 40000;
-    if (duration() > 0 && m_format->duration_estimation_method != AVFMT_DURATION_FROM_BITRATE)
-        return duration();
-    const int counted = m_video >= 0 ? m_video : m_audio;
-    PacketPointer packet(av_packet_alloc());
-    int64_t end = 0;
-    int64_t lengths = 0;  // of packets that do not say when they are
-    while (packet && read(packet.get())) {
-        const int index = packet->stream_index;
-        const int64_t timestamp = packet->pts != AV_NOPTS_VALUE ? packet->pts : packet->dts;
-        if (timestamp == AV_NOPTS_VALUE && index == counted)
-            lengths += packet->duration;
-        else if (timestamp != AV_NOPTS_VALUE && (index == m_video || index == m_audio))
-            end = std::max(end, timeOf(index, timestamp + packet->duration));
-        av_packet_unref(packet.get());
-    }
-    end = std::max(end, av_rescale_q(lengths, stream(counted).time_base, Microseconds));
-    seek(-1, 0);
-    return end > 0 ? end : std::max(duration(), OnePicture);
 }

@@ -3,6 +3,7 @@
 
 #include "Ffmpeg.h"
 #include "OrvStream.h"
+#include "StrayTimes.h"
 #include "TimeJumps.h"
 
 #include <atomic>
@@ -66,7 +67,8 @@ public:
     /// The last timestamp that is not after the time.
     int64_t timestampOf(int stream, int64_t time) const;
 
-    /// False at the end, after an abort and when reading fails for good.
+    /// False at the end, after an abort and when reading fails for good. A packet whose timestamps
+    /// are damaged comes without any: it follows on the one before.
     bool read(AVPacket *packet);
 
     /// Goes to the key frame at or before the time; stream -1: of the one to show, or to hear. Some
@@ -75,9 +77,12 @@ public:
 
 private:
     bool open(const char *address);
+    bool openContainer(const char *address);
     void chooseStreams();
     void findOrigin();
     void findJumps();
+    bool durationInDoubt() const;
+    int64_t measureDuration();
     bool readPacket(AVPacket *packet);
     bool playable(const AVStream &stream) const;
 
@@ -86,7 +91,9 @@ private:
     StreamReference m_stream;
     int64_t m_position = 0;  // in m_stream
     int64_t m_origin = 0;
+    int64_t m_measured = 0;  // duration; 0: the container's holds
     TimeJumps m_jumps;
+    StrayTimes m_strays;
     bool m_atStart = false;  // nothing has been read since the opening
     int m_program = -1;
     int m_video = -1;

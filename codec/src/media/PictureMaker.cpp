@@ -136,12 +136,23 @@ bool PictureMaker::prepare(const Conversion &conversion)
     m_conversion = conversion;
     const bool sameSize =
         conversion.fromWidth == conversion.width && conversion.fromHeight == conversion.height;
-    m_scaler.reset(sws_getContext(conversion.fromWidth, conversion.fromHeight, conversion.from,
-                                  conversion.width, conversion.height, conversion.to,
-                                  (sameSize ? SWS_BILINEAR : SWS_BICUBIC) | SWS_ACCURATE_RND,
-                                  nullptr, nullptr, nullptr));
-    if (!m_scaler)
+    // The range has to be known from the start: a scaler made without it only copies the planes.
+    const std::pair<const char *, int> options[] = {
+        {"srcw", conversion.fromWidth},
+        {"srch", conversion.fromHeight},
+        {"src_format", conversion.from},
+        {"src_range", conversion.fullRange},
+        {"dstw", conversion.width},
+        {"dsth", conversion.height},
+        {"dst_format", conversion.to},
+        {"sws_flags", (sameSize ? SWS_BILINEAR : SWS_BICUBIC) | SWS_ACCURATE_RND}};
+    m_scaler.reset(sws_alloc_context());
+    for (const auto &[name, value] : options)
+        av_opt_set_int(m_scaler.get(), name, value, 0);
+    if (!m_scaler || sws_init_context(m_scaler.get(), nullptr, nullptr) < 0) {
+        m_scaler.reset();
         return false;
+    }
     constexpr int Unchanged = 1 << 16;
     // Refused for pairs that have no matrix, such as RGB to RGB.
     sws_setColorspaceDetails(m_scaler.get(), sws_getCoefficients(conversion.fromMatrix),

@@ -44,6 +44,31 @@ ReadStep SoundReader::step(SoundRun &run)
     return run.samples.empty() ? ReadStep::Working : ReadStep::Ready;
 }
 
+bool SoundReader::decodes()
+{
+    constexpr int kConvincing = 8;  // frames in a row
+    int sent = 0;
+    int lost = 0;  // packets that have given no frame
+    int inRow = 0;
+    int frames = 0;
+    const auto count = [&](const AVPacket &) {
+        ++sent;
+        if (++lost > 1)
+            inRow = 0;
+        return true;
+    };
+    for (ReadStep step = ReadStep::Working; step != ReadStep::End && step != ReadStep::Full;) {
+        step = m_decoder.step(count);
+        if (step != ReadStep::Ready)
+            continue;
+        ++frames;
+        lost = 0;
+        if (++inRow == kConvincing)
+            return true;
+    }
+    return frames > sent / kConvincing;
+}
+
 bool SoundReader::needed(const AVPacket &packet) const
 {
     return packet.pts == AV_NOPTS_VALUE ||

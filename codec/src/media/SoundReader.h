@@ -35,6 +35,10 @@ public:
     /// One packet or one run at most.
     ReadStep step(SoundRun &run);
 
+    /// Whether the stream is sound at all; noise passes for a frame now and then. Reads on from
+    /// where the packets are.
+    bool decodes();
+
 private:
     bool needed(const AVPacket &packet) const;
     void receive(SoundRun &run);

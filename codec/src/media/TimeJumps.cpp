@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 namespace {
 
@@ -62,6 +63,7 @@ void TimeJumps::find(AVFormatContext &format, int reference, const Read &read)
         !suspicious(format, reference, read) || av_seek_frame(&format, -1, 0, AVSEEK_FLAG_BYTE) < 0)
         return;
     m_shifts = {0};
+    m_now = format.start_time;
     m_lines.resize(format.nb_streams);
     const PacketPointer packet(av_packet_alloc());
     while (packet && read(packet.get())) {
@@ -70,8 +72,10 @@ void TimeJumps::find(AVFormatContext &format, int reference, const Read &read)
             add(*packet, *format.streams[index], index == reference);
         av_packet_unref(packet.get());
     }
-    for (Line &line : m_lines)
+    for (Line &line : m_lines) {
         line.piece = 0;
+        m_end = std::max(m_end, line.expected);
+    }
 }
 
 void TimeJumps::add(const AVPacket &packet, const AVStream &stream, bool reference)
@@ -83,22 +87,42 @@ void TimeJumps::add(const AVPacket &packet, const AVStream &stream, bool referen
         return;
     Line &line = m_lines[size_t(packet.stream_index)];
     line.place = std::max(line.place, packet.pos);
-    if (line.begun && isJump(raw + m_shifts[line.piece] - line.expected)) {
-        // Another stream may have come to the new piece before; they must keep in step.
-        const bool known = line.piece + 1 < m_shifts.size() &&
-                           std::abs(raw + m_shifts[line.piece + 1] - line.expected) < LeapAhead;
-        if (!known)
-            m_shifts.push_back(line.expected - raw);
-        line.piece = known ? line.piece + 1 : m_shifts.size() - 1;
+    if (!line.begun)
+        line.expected = m_now == AV_NOPTS_VALUE ? raw : m_now;
+    const int64_t difference = raw + m_shifts[line.piece] - line.expected;
+    // A stream begins near the others, but not in step with them.
+    if (difference > Second || difference < (line.begun ? -FallBack : -LeapAhead)) {
+        line.piece = pieceAfterBreak(line, raw);
         line.borders.push_back({line.place, line.piece});
     }
     const int64_t time = raw + m_shifts[line.piece];
-    line.expected = time + av_rescale_q(packet.duration, stream.time_base, Microseconds);
+    const int64_t length = av_rescale_q(packet.duration, stream.time_base, Microseconds);
+    line.expected = time + length;
+    if (line.left)
+        line.left->expected += length;
     line.begun = true;
-    m_end = std::max(m_end, line.expected);
+    m_now = time;
     if (reference && (packet.flags & AV_PKT_FLAG_KEY) && packet.pos >= 0 &&
         (m_keys.empty() || time > m_keys.back().time + Second / 2))
         m_keys.push_back({time, packet.pos});
+}
+
+size_t TimeJumps::pieceAfterBreak(Line &line, int64_t raw)
+{
+    // After a damaged stamp the stream is back on its course; nothing was cut there.
+    const std::optional<Course> left = std::exchange(line.left, std::nullopt);
+    if (left && std::abs(raw + m_shifts[left->piece] - left->expected) < Second / 2)
+        return left->piece;
+    line.left = Course{line.piece, line.expected};
+    if (!isJump(raw + m_shifts[line.piece] - line.expected))
+        return line.piece;
+    // Another stream may have come to the new piece before; they must keep in step.
+    for (size_t piece = line.piece + 1; piece < m_shifts.size(); ++piece) {
+        if (std::abs(raw + m_shifts[piece] - line.expected) < LeapAhead)
+            return piece;
+    }
+    m_shifts.push_back(line.expected - raw);
+    return m_shifts.size() - 1;
 }
 
 void TimeJumps::mend(AVPacket &packet, const AVStream &stream)

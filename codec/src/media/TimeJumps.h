@@ -4,6 +4,7 @@
 #include "Ffmpeg.h"
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 /// Recordings that were cut or joined without rewriting their timestamps: somewhere these begin
@@ -34,6 +35,13 @@ private:
         size_t piece;
     };
 
+    /// Where a stream would be now had it gone on evenly.
+    struct Course
+    {
+        size_t piece;
+        int64_t expected;
+    };
+
     /// Of one stream.
     struct Line
     {
@@ -42,6 +50,7 @@ private:
         int64_t place = 0;     // of the latest packet that has one
         int64_t expected = 0;  // time of the next one; while the file is read through
         bool begun = false;
+        std::optional<Course> left;  // at its latest break
     };
 
     struct Key
@@ -52,10 +61,12 @@ private:
 
     bool suspicious(AVFormatContext &format, int reference, const Read &read) const;
     void add(const AVPacket &packet, const AVStream &stream, bool reference);
+    size_t pieceAfterBreak(Line &line, int64_t raw);
 
     std::vector<int64_t> m_shifts;  // of each piece, microseconds
     std::vector<Line> m_lines;      // by stream
     std::vector<Key> m_keys;
+    int64_t m_now = 0;  // time of the latest packet; while the file is read through
     int64_t m_end = 0;
 };
 

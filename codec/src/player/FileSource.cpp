@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -43,9 +44,11 @@ std::unique_ptr<FileSource> FileSource::create(std::shared_ptr<MediaInput> input
     if (!source->m_video && !source->m_sound)
         return nullptr;
     source->m_facts.duration = source->m_input->findDuration();
-    if (source->m_input->aborted())
+    if (source->m_video)
+        source->findFirstPicture();
+    if (!source->m_video && !(source->m_sound && source->hasRealSound()))
         return nullptr;
-    return source;
+    return source->m_input->aborted() ? nullptr : std::move(source);
 }
 
 FileSource::FileSource(std::shared_ptr<MediaInput> input)
@@ -77,8 +80,43 @@ void FileSource::openVideo(const Wishes &wishes)
     m_facts.pixelAspect = sideways ? 1 / m_input->pixelAspect() : m_input->pixelAspect();
 }
 
+/// A stream that has none is no video.
+void FileSource::findFirstPicture()
+{
+    m_video->aim(0, true);
+    Picture picture;
+    bool soundKept = true;
+    ReadStep step = ReadStep::Working;
+    while (step != ReadStep::Ready && step != ReadStep::End) {
+        step = nextPicture(picture);
+        if (step == ReadStep::Full) {
+            wantSound(false);
+            soundKept = false;
+        }
+    }
+    wantSound(true);
+    if (step == ReadStep::End) {
+        m_packets.want(m_input->video(), false);
+        m_video.reset();
+        m_facts.width = m_facts.height = 0;
+    } else if (soundKept) {
+        m_first = std::move(picture);
+    } else {
+        m_packets.seek(m_input->video(), 0);
+    }
+}
+
+bool FileSource::hasRealSound()
+{
+    m_packets.seek(m_input->audio(), 0);
+    return m_sound->decodes();
+}
+
 bool FileSource::aim(int64_t time, bool anew)
 {
+    if (m_first && time == 0 && !anew)
+        return true;
+    m_first = {};
     if (m_video)
         return m_video->aim(time, anew) || anew;
     m_packets.seek(m_input->audio(), std::max<int64_t>(time - Preroll, 0));
@@ -95,6 +133,10 @@ ReadStep FileSource::nextPicture(Picture &picture)
 {
     if (!m_video)
         return ReadStep::End;
+    if (m_first) {
+        picture = std::exchange(m_first, {});
+        return ReadStep::Ready;
+    }
     const ReadStep step = m_video->step(picture);
     if (step != ReadStep::Ready)
         return step;

@@ -34,12 +34,15 @@ public:
 private:
     explicit FileSource(std::shared_ptr<MediaInput> input);
     void openVideo(const Wishes &wishes);
+    void findFirstPicture();
+    bool hasRealSound();
 
     std::shared_ptr<MediaInput> m_input;
     PacketReader m_packets;
     std::unique_ptr<VideoReader> m_video;  // null without
     std::unique_ptr<SoundReader> m_sound;  // null without
     PictureMaker m_maker;
+    Picture m_first;  // decoded by the opening, until it is handed out
 };
 
 #endif

@@ -19,6 +19,9 @@ std::unique_ptr<SoundPuller> SoundPuller::create(std::shared_ptr<MediaInput> inp
     if (!puller->m_reader.open(puller->m_input->audio(), MostChannels))
         return nullptr;
     puller->m_duration = puller->m_input->findDuration();
+    if (!puller->m_reader.decodes())
+        return nullptr;
+    puller->seek(0);
     return puller->m_input->aborted() ? nullptr : std::move(puller);
 }
 
