@@ -1,8 +1,12 @@
 #include "BlockRecord.h"
 
 #include "QMediaBlockChunk.h"
+#include "QTLAudioController.h"
+#include "QTLMotionManager.h"
+#include "QTLTransitionManager.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
+#include "QTrackView.h"
 #include "QVXTimeLineWgt.h"
 #include "TimelineAccess.h"
 #include "UndoPause.h"
@@ -21,6 +25,8 @@ BlockRecord::BlockRecord(QVXTimeLineWgt *timeline, QMediaBlockChunk *block)
     m_copy->SetCheck(block->GetCheck());
     m_copy->setVariant(payload);
     m_copy->setIdentity(block->identity());
+    const QTLAudioController *audio = block->audioControllerIfAny();
+    m_muted = audio && audio->getAudioMute();
 }
 
 BlockRecord::~BlockRecord() = default;
@@ -36,6 +42,8 @@ void BlockRecord::putBack() const
     m_timeline->trackManager(false)->copyMediaBlockData(block, m_copy.get());
     block->SetCheck(m_copy->GetCheck());
     block->setIdentity(m_copy->identity());
+    if (m_muted)
+        block->getAudioController()->setAudioMute(true);
     const UndoPause pause(m_timeline->undoManager());
     m_timeline->addBlockChunkRefresh(track, block, true);
 }
@@ -50,6 +58,9 @@ void BlockRecord::takeAway() const
     if (!block)
         return;
     const UndoPause pause(m_timeline->undoManager());
+    const QTrackView *view = m_timeline->trackViewView();
+    view->transitionManager()->releaseMediaBridge(block);
+    view->motionManager()->releaseMediaMotion(block);
     m_timeline->removeBlockChunkRefresh(track, block, true);
     delete block;
 }

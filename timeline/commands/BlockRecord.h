@@ -17,6 +17,7 @@ public:
     ~BlockRecord();
 
     void putBack() const;
+    /// With the bridges and motions that it still has; that is not recorded.
     void takeAway() const;
 
 private:
@@ -24,5 +25,6 @@ private:
 
     QPointer<QVXTimeLineWgt> m_timeline;
     int m_row = -1;
+    bool m_muted = false;  // copies are not
     std::unique_ptr<QMediaBlockChunk> m_copy;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "QVXTLUndoManager.h"
+#include "VXTLBaseUndoCommand.h"
 
 #include <utility>
 
@@ -29,4 +30,19 @@ void nestCommand(QVXTLUndoManager *manager, Arguments &&...arguments)
         (new Command(std::forward<Arguments>(arguments)..., parent))->setFirstHaveRedo();
     else
         manager->undoStack()->push(new Command(std::forward<Arguments>(arguments)..., nullptr));
+}
+
+/// Takes over the record of one move of a gesture and pushes it, with or without a bracket; as a
+/// rule it merges into the one before, which deletes it. Until the gesture ends its first record is
+/// the current command, of which all that is nested becomes a part.
+inline void pushGestureCommand(QVXTLUndoManager *manager, VXTLBaseUndoCommand *command)
+{
+    if (!manager || !manager->undoStack()) {
+        delete command;
+        return;
+    }
+    const std::weak_ptr<const void> life = command->life();
+    manager->undoStack()->push(command);
+    if (!manager->currtCommand() && !life.expired())
+        manager->setCurrtCommand(command);
 }

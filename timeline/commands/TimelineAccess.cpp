@@ -1,11 +1,13 @@
 #include "TimelineAccess.h"
 
+#include "QBaseUndoCommands.h"
 #include "QMediaBlockChunk.h"
 #include "QTLTransitionEventFilter.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "QVXTimeLineWgt.h"
+#include "TreeRange.h"
 
 int TimelineAccess::rowOf(const QVXTimeLineWgt *timeline, const QTreeNode *track)
 {
@@ -23,6 +25,25 @@ int TimelineAccess::rowOfBlock(const QVXTimeLineWgt *timeline, const QMediaBlock
 QTrackItemChunk *TimelineAccess::trackAt(const QVXTimeLineWgt *timeline, int row)
 {
     return timeline ? timeline->trackItemChunkAt(timeline->sourceToSortIndex(row)) : nullptr;
+}
+
+QMediaBlockChunk *TimelineAccess::blockOf(const QVXTimeLineWgt *timeline,
+                                          const VXTLMediaChunkInfo &info)
+{
+    if (!timeline)
+        return nullptr;
+    QMediaBlockChunk *inPlace = QBaseUndoCommands::findMedia(timeline, info);
+    if (inPlace && inPlace->identity() == info.identity)
+        return inPlace;
+    const QTrackItemChunk *noted = trackAt(timeline, info.trackIndex);
+    if (QMediaBlockChunk *block = noted ? noted->blockWithIdentity(info.identity) : nullptr)
+        return block;
+    for (const QTrackItemChunk *track : tracksOf(*timeline->trackManager(false)->trackChunks())) {
+        if (QMediaBlockChunk *block =
+                track == noted ? nullptr : track->blockWithIdentity(info.identity))
+            return block;
+    }
+    return inPlace;
 }
 
 void TimelineAccess::deselectAll(const QVXTimeLineWgt &timeline)

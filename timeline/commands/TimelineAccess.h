@@ -6,6 +6,7 @@ class QMediaBlockChunk;
 class QTrackItemChunk;
 class QTreeNode;
 class QVXTimeLineWgt;
+struct VXTLMediaChunkInfo;
 
 /// What the commands of tracks and blocks do alike. They find tracks by their source row, as others
 /// delete and make them again. All answers are null or -1 without a timeline or such a track.
@@ -15,6 +16,10 @@ int rowOf(const QVXTimeLineWgt *timeline, const QTreeNode *track);
 /// The row of the track that `block` lies on.
 int rowOfBlock(const QVXTimeLineWgt *timeline, const QMediaBlockChunk *block);
 QTrackItemChunk *trackAt(const QVXTimeLineWgt *timeline, int row);
+/// The block of which `QBaseUndoCommands::mediaInfo` took `info`, whatever its times are now: it is
+/// looked for on the noted row, then on the others. When it is gone, the one that starts at the
+/// noted time on that row.
+QMediaBlockChunk *blockOf(const QVXTimeLineWgt *timeline, const VXTLMediaChunkInfo &info);
 
 /// Deselects all blocks and transitions.
 void deselectAll(const QVXTimeLineWgt &timeline);

@@ -1,5 +1,6 @@
 #pragma once
 
+class QMediaBlockChunk;
 class QTLMediaChunk;
 
 namespace TL {
@@ -14,5 +15,14 @@ enum PolicySupport {
 /// By media type only blocks with a picture take transitions, motions and key frames; those of pure
 /// audio or text do not, and without a block nothing does.
 bool isEffectSupported(PolicySupport policy, const QTLMediaChunk *block);
+
+// What the block's controller answers or, without one, what a new one would. None is made, so hit
+// tests and painters may ask. False for null.
+bool takesTransitions(const QMediaBlockChunk *block);
+bool takesMotions(const QMediaBlockChunk *block);
+/// It also accepts dragged motions of this effect media type.
+bool takesMotion(const QMediaBlockChunk *block, int effectType);
+bool takesKeyframes(const QMediaBlockChunk *block);
+bool takesHeadTail(const QMediaBlockChunk *block);
 
 }  // namespace TL

@@ -34,6 +34,8 @@ QTLMediaBlockEvent::QTLMediaBlockEvent(QTrackView *view)
     : QObject(view)
     , m_view(view)
     , m_tip(makeTip(view))
+    , m_gesture([this] { finishGesture(); })
+    , m_scroller(view, [this](QMouseEvent *move) { mouseMoveEvent(move); })
 {
 }
 
@@ -71,15 +73,13 @@ void QTLMediaBlockEvent::headTailMediaDeleted(QEffectHeadTailChunk *headTail)
 /// At once and without anything that is done at a release: the blocks are about to go.
 void QTLMediaBlockEvent::endGesture()
 {
-    m_scrollTimer.stop();
+    m_scroller.stop();
     m_refreshTimer.stop();
     m_tip->hide();
     if (m_leftPressed) {
         for (QMediaBlockChunk *copy : m_copies)
             copy->getRealBodyChunk()->setFakeBodyChunk(nullptr);
         emit m_view->emitEndResize();
-        if (undoManager())
-            undoManager()->setCurrtCommand(nullptr);
     }
     releaseMoveChunk();
     m_leftPressed = false;
@@ -88,6 +88,7 @@ void QTLMediaBlockEvent::endGesture()
 
 void QTLMediaBlockEvent::forgetBlocks()
 {
+    m_gesture.end();
     m_zone = ZoneNone;
     m_mouseOperating = false;
     m_pressedBlock = nullptr;
@@ -122,14 +123,8 @@ bool QTLMediaBlockEvent::focusOutEvent(QFocusEvent *)
 bool QTLMediaBlockEvent::changeEvent(QEvent *event)
 {
     if (event->type() == QEvent::ActivationChange && !isActiveWindow())
-        m_scrollTimer.stop();
+        m_scroller.stop();
     return false;
-}
-
-void QTLMediaBlockEvent::loseMouse()
-{
-    if (m_leftPressed && m_zone != ZoneNone)
-        makeUpRelease(viewport()->mapFromGlobal(QCursor::pos()));
 }
 
 void QTLMediaBlockEvent::viewportLeaveEvent(QEvent *)

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "BlockTrim.h"
+#include "EdgeScroller.h"
+#include "HeldGesture.h"
 #include "MoveSolver.h"
 #include "TimelineTypes.h"
 
@@ -35,7 +37,6 @@ class QTrackManager;
 class QTrackView;
 class QVXTLUndoManager;
 class QWidget;
-class VXTLBaseUndoCommand;
 
 /// Selects, moves and trims blocks with the mouse. The track view owns it and hands it its events;
 /// an answer of true says that the event was used up.
@@ -43,7 +44,7 @@ class VXTLBaseUndoCommand;
 /// A gesture begins with a press of the left button on a block and acts on all selected blocks.
 /// Every move computes them anew from the times that they had at the press, and records them for
 /// undo; these records merge, so one gesture is one step. Other parts of the program hear of the
-/// blocks at most every 100 ms.
+/// blocks at most every 100 ms. An edit or selection of another ends it (`HeldGesture`).
 ///
 /// Points are those of the viewport, content coordinates begin at time 0 and at the top of the
 /// first row. Times in microseconds, GUI thread only.
@@ -83,7 +84,7 @@ public:
     bool focusOutEvent(QFocusEvent *event);
     bool changeEvent(QEvent *event);
     /// Ends the gesture where it is, because another window will get the release.
-    void loseMouse();
+    void loseMouse() { m_gesture.loseMouse(); }
     void viewportLeaveEvent(QEvent *event);
     bool dragLeaveEvent(QDragLeaveEvent *event);
     // These mean nothing to blocks.
@@ -109,6 +110,8 @@ public:
     QMediaBlockChunk *findMediaBlock(const QPoint &position) const;
     /// The zone of the gesture in progress.
     int getBlockMoveState() const { return m_zone; }
+    /// The left button holds a block.
+    bool isHeld() const { return m_gesture.isHeld(); }
     /// The mouse has moved since the press.
     bool isMouseOperating() const { return m_mouseOperating; }
 
@@ -194,24 +197,21 @@ private:
     MoveSolver solverFor(int rows) const;
     void resizeEffects(const QMouseEvent &event);
     void updatePlayMaxTime();
-    void makeUpRelease(const QPoint &position);
 
-    // Snapping, scrolling and reports
+    // Snapping and reports
     void blockNearOperate(const QMouseEvent &event, MouseBlockOperate operate);
     void blockOffestToTime(qint64 offset, MouseBlockOperate operate);
-    void updateTimers(const QPoint &position);
-    void scrollGesture();
-    void scrollSideways(bool left);
     bool startRefreshTimer();
     void stopRefreshTimer();
     void updateOperateBlock();
 
     // Release
-    bool mouseBlockUpOperate(const QMouseEvent &event);
+    bool release(const QMouseEvent *event);
+    void finishGesture();
+    bool mouseBlockUpOperate(const QMouseEvent *event);
     void clickBlock(const QMouseEvent &event);
     void clickEffect(const QMouseEvent &event);
     void updataMoveCommands();
-    void recordMove(VXTLBaseUndoCommand *command);
     void saveUndoOperate();
     void mainTrackResort(QTrackItemChunk &track);
 
@@ -252,7 +252,8 @@ private:
     };
     std::optional<OtherRows> m_otherRows;
 
-    QBasicTimer m_scrollTimer;   // while the mouse is outside of the viewport
+    HeldGesture m_gesture;
+    EdgeScroller m_scroller;
     QBasicTimer m_refreshTimer;  // for the reports
     std::vector<QMediaBlockChunk *> m_copies;
 };

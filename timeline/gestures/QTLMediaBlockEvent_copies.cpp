@@ -72,7 +72,7 @@ void QTLMediaBlockEvent::endMoveChunkSet(bool newBlocks)
     if (undo && undo->undoStack()) {
         auto *parent = new VXTLMediaMoveRelaseCommands(nullptr);
         parent->setText(QStringLiteral("endMoveChunkSet"));
-        recordMove(parent);
+        pushGestureCommand(undo, parent);
     }
     {
         const UndoBracket events(undo, QStringLiteral("endMoveChunkSet Undo Operate!"), false);
@@ -160,6 +160,7 @@ void QTLMediaBlockEvent::recordPlacement(const std::vector<QMediaBlockChunk *> &
         (new VXTLMediaMoveCommands(timeline, blocks, m_zone, unsigned(m_gestureId), parent))
             ->setFirstHaveRedo();
     } else {
-        recordMove(new VXTLMediaMoveCommands(timeline, blocks, m_zone, unsigned(m_gestureId)));
+        pushGestureCommand(
+            undo, new VXTLMediaMoveCommands(timeline, blocks, m_zone, unsigned(m_gestureId)));
     }
 }

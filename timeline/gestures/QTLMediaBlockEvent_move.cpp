@@ -9,7 +9,6 @@
 #include "TimelineBatch.h"
 #include "TreeRange.h"
 
-#include <QApplication>
 #include <QMouseEvent>
 
 #include <algorithm>
@@ -48,28 +47,19 @@ qint64 QTLMediaBlockEvent::timeOffset(const QPoint &position) const
 
 bool QTLMediaBlockEvent::mouseMoveEvent(QMouseEvent *event)
 {
-    if (m_leftPressed && m_zone != ZoneNone && !event->buttons().testFlag(Qt::LeftButton))
-        makeUpRelease(event->pos());  // something in the middle has taken it
-    if (!m_leftPressed || m_zone == ZoneNone) {
+    if (!event->buttons().testFlag(Qt::LeftButton))
+        m_gesture.finish();  // something in the middle has taken the release
+    if (!m_gesture.isHeld()) {
         updateCursor(event->pos());
         return false;
     }
-    // Keys can select further blocks between the press and the first move.
-    if (!m_mouseOperating && m_trackManager->getBlockChunkSelectCount() != int(m_blocks.size()))
-        initBlockPressOperate(m_pressPoint - m_view->viewGlobalPos(QPoint()));
+    const HeldGesture::Turn turn(m_gesture);
     m_mouseOperating = true;
     moveGesture(*event);
-    updateTimers(event->pos());
+    m_scroller.follow(event->pos());
+    startRefreshTimer();
     m_trackManager->trackOpeateChange();
     return true;
-}
-
-/// Ends the gesture for all who take part in it.
-void QTLMediaBlockEvent::makeUpRelease(const QPoint &position)
-{
-    QMouseEvent release(QEvent::MouseButtonRelease, position, viewport()->mapToGlobal(position),
-                        Qt::LeftButton, Qt::NoButton, QApplication::keyboardModifiers());
-    QCoreApplication::sendEvent(viewport(), &release);
 }
 
 void QTLMediaBlockEvent::moveGesture(const QMouseEvent &event)

@@ -6,7 +6,6 @@
 #include "QTimelinePrivate.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
-#include "QVXTLUndoManager.h"
 #include "TreeRange.h"
 
 #include <QMouseEvent>
@@ -143,8 +142,8 @@ void QTLMediaBlockEvent::updateCursor(const QPoint &position)
 
 bool QTLMediaBlockEvent::mousePressEvent(QMouseEvent *event)
 {
-    if (m_leftPressed && m_zone != ZoneNone)
-        makeUpRelease(event->pos());  // another button ends a gesture, too
+    m_gesture.finish();  // another button ends a gesture, too
+    const HeldGesture::Turn turn(m_gesture);
     forgetBlocks();
     m_leftPressed = event->button() == Qt::LeftButton;
     QTrackItemChunk *track = nullptr;
@@ -175,8 +174,7 @@ bool QTLMediaBlockEvent::mouseBlockDownOperate(const QMouseEvent &event)
     if (!m_leftPressed)
         return true;
     m_gestureId = m_gestureId >= s_lastGestureId ? 1 : m_gestureId + 1;
-    if (undoManager())
-        undoManager()->setCurrtCommand(nullptr);
+    m_gesture.begin(undoManager());
     initBlockPressOperate(event.pos());
     showBlockInfo();
     return true;

@@ -8,6 +8,7 @@
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "QVXTLUndoManager.h"
+#include "RecordCommand.h"
 #include "TreeRange.h"
 #include "UndoBracket.h"
 #include "VXTLHeadTailMoveCommand.h"
@@ -24,14 +25,26 @@ constexpr int s_roomBehindBlocksPx = 10;
 
 bool QTLMediaBlockEvent::mouseReleaseEvent(QMouseEvent *event)
 {
+    const HeldGesture::Turn turn(m_gesture);
+    return release(event);
+}
+
+void QTLMediaBlockEvent::finishGesture()
+{
+    release(nullptr);
+    m_view->updataSplitBkState();
+}
+
+/// Without an event the gesture was interrupted, which is no click.
+bool QTLMediaBlockEvent::release(const QMouseEvent *event)
+{
     const bool copies = m_view->blockOperateMode() == QTrackView::OperateCopies;
     allMainTrackSort();
     if (!copies)
         stopRefreshTimer();
     m_tip->hide();
-    if (event->source() == Qt::MouseEventNotSynthesized)
-        m_scrollTimer.stop();
-    const bool edited = mouseBlockUpOperate(*event);
+    m_scroller.stop();
+    const bool edited = mouseBlockUpOperate(event);
     endMoveChunkSet(false);
     stopRefreshTimer();
     m_view->transitionFilter()->deleteDisconnectBridge(!copies);
@@ -46,7 +59,7 @@ bool QTLMediaBlockEvent::mouseReleaseEvent(QMouseEvent *event)
     return edited;
 }
 
-bool QTLMediaBlockEvent::mouseBlockUpOperate(const QMouseEvent &event)
+bool QTLMediaBlockEvent::mouseBlockUpOperate(const QMouseEvent *event)
 {
     emit m_view->emitEndResize();
     m_leftPressed = false;
@@ -54,11 +67,11 @@ bool QTLMediaBlockEvent::mouseBlockUpOperate(const QMouseEvent &event)
         m_mouseOperating = false;
         return true;
     }
-    if (m_zone == ZoneBody) {
+    if (event && m_zone == ZoneBody) {
         if (m_pressedEffect)
-            clickEffect(event);
+            clickEffect(*event);
         else
-            clickBlock(event);
+            clickBlock(*event);
         update();
     }
     return m_zone != ZoneNone;  // a click on an edge keeps the selection of the press
@@ -101,7 +114,8 @@ void QTLMediaBlockEvent::updataMoveCommands()
         return;
     QVXTimeLineWgt *timeline = m_view->timelineWgt();
     if (!m_blocks.empty()) {
-        recordMove(new VXTLMediaMoveCommands(timeline, m_blocks, m_zone, unsigned(m_gestureId)));
+        pushGestureCommand(undoManager(), new VXTLMediaMoveCommands(timeline, m_blocks, m_zone,
+                                                                    unsigned(m_gestureId)));
         return;
     }
     std::vector<IBaseChunk *> selected;
@@ -110,16 +124,8 @@ void QTLMediaBlockEvent::updataMoveCommands()
     for (IBaseChunk *effect : selected)
         effects.push_back(static_cast<QEffectHeadTailChunk *>(effect));
     if (!effects.empty())
-        recordMove(new VXTLHeadTailMoveCommand(timeline, effects, unsigned(m_gestureId)));
-}
-
-/// Until the release, whatever else is recorded becomes a part of the gesture's first record.
-void QTLMediaBlockEvent::recordMove(VXTLBaseUndoCommand *command)
-{
-    const std::weak_ptr<const void> life = command->life();
-    undoManager()->undoStack()->push(command);
-    if (!undoManager()->currtCommand() && !life.expired())  // else it merged
-        undoManager()->setCurrtCommand(command);
+        pushGestureCommand(undoManager(),
+                           new VXTLHeadTailMoveCommand(timeline, effects, unsigned(m_gestureId)));
 }
 
 void QTLMediaBlockEvent::saveUndoOperate()

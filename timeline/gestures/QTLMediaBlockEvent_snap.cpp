@@ -9,7 +9,6 @@
 #include "TreeRange.h"
 
 #include <QMouseEvent>
-#include <QScrollBar>
 
 #include <algorithm>
 #include <cstdlib>
@@ -19,12 +18,6 @@ namespace {
 
 constexpr int s_snapPx = 9;
 constexpr int s_refreshIntervalMs = 100;
-
-constexpr int s_scrollIntervalMs = 100;
-constexpr int s_slowScrollPx = 7;  // outside of the viewport
-constexpr int s_scrollXPx = 20;
-constexpr int s_scrollYPx = 4;
-constexpr int s_shrinkPx = 10;
 
 /// Appends the edges of a block that can snap. False when it cannot be trimmed any further.
 bool appendEdges(const QMediaBlockChunk &block, bool selected,
@@ -135,9 +128,8 @@ void QTLMediaBlockEvent::blockOffestToTime(qint64 offset, MouseBlockOperate oper
 
 void QTLMediaBlockEvent::timerEvent(QTimerEvent *event)
 {
-    if (event->timerId() == m_scrollTimer.timerId()) {
-        scrollGesture();
-    } else if (event->timerId() == m_refreshTimer.timerId()) {
+    if (event->timerId() == m_refreshTimer.timerId()) {
+        const HeldGesture::Turn turn(m_gesture);
         const QPoint point = m_view->viewGlobalPos(viewport()->mapFromGlobal(QCursor::pos()));
         if (point.x() == m_lastPoint.x())
             return;
@@ -146,58 +138,6 @@ void QTLMediaBlockEvent::timerEvent(QTimerEvent *event)
     } else {
         QObject::timerEvent(event);
     }
-}
-
-void QTLMediaBlockEvent::updateTimers(const QPoint &position)
-{
-    if (viewport()->rect().contains(position))
-        m_scrollTimer.stop();
-    else if (!m_scrollTimer.isActive())
-        m_scrollTimer.start(s_scrollIntervalMs, this);
-    startRefreshTimer();
-}
-
-/// Goes on with the gesture while the mouse rests outside of the viewport and the tracks scroll
-/// below it, the faster the further away it is.
-void QTLMediaBlockEvent::scrollGesture()
-{
-    const QPoint global = QCursor::pos();
-    const QPoint mouse = viewport()->mapFromGlobal(global);
-    QMouseEvent move(QEvent::MouseMove, mouse, viewport()->window()->mapFromGlobal(global), global,
-                     Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
-    mouseMoveEvent(&move);
-    if (!m_scrollTimer.isActive())
-        return;  // the mouse is back inside, or the gesture is over
-
-    const int right = viewport()->width() - 1;
-    const int bottom = viewport()->height() - 1;
-    const int outsideX = qMax(mouse.x(), right - mouse.x()) - right - 1;
-    const int outsideY = qMax(mouse.y(), bottom - mouse.y()) - bottom - 1;
-    const int distance = qMax(qMax(outsideX, outsideY), s_slowScrollPx);
-    m_scrollTimer.start(
-        s_scrollIntervalMs * s_slowScrollPx * s_slowScrollPx / (distance * distance), this);
-    if (outsideY > 0) {
-        const bool up = mouse.y() < bottom / 2;
-        verticalScrollBar()->setValue(verticalScrollBar()->value() +
-                                      (up ? -s_scrollYPx : s_scrollYPx));
-    }
-    if (outsideX > 0)
-        scrollSideways(mouse.x() < right / 2);
-}
-
-void QTLMediaBlockEvent::scrollSideways(bool left)
-{
-    if (!left) {
-        m_view->resizeMaxWidth();
-    } else if (m_view->moveAutoResizeEnabled()) {
-        // The room that dragging to the right made behind the last block goes first.
-        const int width = m_view->horizontalSection() - s_shrinkPx;
-        if (width >= m_view->clacMaxBlackWidth()) {
-            m_view->horizontalResizeSection(width);
-            return;
-        }
-    }
-    viewHScrollBar()->setValue(viewHScrollBar()->value() + (left ? -s_scrollXPx : s_scrollXPx));
 }
 
 /// False when it runs already.

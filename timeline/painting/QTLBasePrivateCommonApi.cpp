@@ -1,9 +1,16 @@
 #include "QTLBasePrivateCommonApi.h"
 
+#include "QTimelinePrivate.h"
 #include "QTrackView.h"
 #include "QVXTimeLineWgt.h"
 
+#include <QPainter>
+#include <QScrollBar>
+
 namespace {
+
+constexpr double kShadeShare = 0.2;  // of the width, at each end
+constexpr int kWidestShadePx = 50;
 
 bool s_editSpeedEnable = false;
 
@@ -81,6 +88,27 @@ bool QTLBasePrivateCommonApi::trackIsEditEnable(const QTrackItemChunk *track) co
         return false;
     }
     return m_timeline->trackViewView()->trackIsEditEnable(track);
+}
+
+int QTLBasePrivateCommonApi::viewX(qint64 time) const
+{
+    const QTimelinePrivate *scale = TimelineInfo();
+    if (!scale)
+        return 0;
+    const QScrollBar *bar = scale->getViewHScorllBar();
+    return scale->timeConvertVisiblePos(time) - (bar ? bar->value() : 0);
+}
+
+void QTLBasePrivateCommonApi::drawAcceptShade(QPainter *painter, const QRect &rect) const
+{
+    const int width = rect.width();
+    const double share =
+        int(width * kShadeShare) > kWidestShadePx ? double(kWidestShadePx) / width : kShadeShare;
+    const QColor color = palette().color(QPalette::Active, QPalette::Highlight);
+    const QColor clear(0, 0, 0, 1);
+    QLinearGradient gradient(rect.left(), 0, rect.right() + 1, 0);
+    gradient.setStops({{0.0, color}, {share, clear}, {1.0 - share, clear}, {1.0, color}});
+    painter->fillRect(rect, gradient);
 }
 
 void QTLBasePrivateCommonApi::setEitdSpeedEnable(bool enable)

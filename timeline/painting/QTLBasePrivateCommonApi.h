@@ -5,6 +5,8 @@
 #include <QPalette>
 #include <QString>
 
+class QPainter;
+class QRect;
 class QTimelinePrivate;
 class QTrackItemChunk;
 class QVXTimeLineWgt;
@@ -33,6 +35,10 @@ public:
     /// Null without a timeline widget.
     QTimelinePrivate *TimelineInfo() const;
     bool trackIsEditEnable(const QTrackItemChunk *track) const;
+    /// The pixel column of the viewport in which a time of the timeline lies; 0 without a timeline.
+    int viewX(qint64 time) const;
+    /// Marks a block that accepts what is dragged: both ends fade out from the Active Highlight.
+    void drawAcceptShade(QPainter *painter, const QRect &rect) const;
 
     /// Whether speed can be edited in this program. Blocks then measure their trims by it.
     static void setEitdSpeedEnable(bool enable);

@@ -21,3 +21,14 @@ inline bool spans(const QBaseTrackChunk &block, qint64 time)
 {
     return block.getBlockStartTime() < time && time < endOf(block);
 }
+
+/// Markers and key frames keep media time, which counts as the block's left trim does.
+inline qint64 timelineTimeOf(const QTLMediaChunk &block, qint64 mediaTime)
+{
+    return block.getPlayStartTime() + mediaTime - block.getPlayTrimStartTime();
+}
+
+inline qint64 mediaTimeOf(const QTLMediaChunk &block, qint64 timelineTime)
+{
+    return block.getPlayTrimStartTime() + timelineTime - block.getPlayStartTime();
+}

@@ -1,5 +1,6 @@
 #include "QEffectController.h"
 
+#include "PolicySupport.h"
 #include "QEffectHeadTailChunk.h"
 #include "QMediaBlockChunk.h"
 #include "QTLHeadTailManager.h"
@@ -42,7 +43,7 @@ QMediaBlockChunk *QEffectController::getMediaChunk() const
 
 bool QEffectController::isSupportHeadTail() const
 {
-    return m_mediaChunk && (m_mediaChunk->getMediaType() & ~MediaAudio) != 0;
+    return TL::takesHeadTail(m_mediaChunk);
 }
 
 void QEffectController::setRatioChangeEnable(bool on)

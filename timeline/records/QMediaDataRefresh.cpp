@@ -38,7 +38,8 @@ void QMediaDataRefresh::setTimelineWgt(QVXTimeLineWgt *timeline)
 
 void QMediaDataRefresh::creatRefreshObject(QMediaBlockChunk *chunk)
 {
-    if (!chunk || !m_creator || chunk->getAudioController()->getMediaRefreshObject())
+    const QTLAudioController *audio = chunk ? chunk->audioControllerIfAny() : nullptr;
+    if (!chunk || !m_creator || (audio && audio->getMediaRefreshObject()))
         return;
     QBaseAudioRefreshObject *object = m_creator->createMediaRefreshObject(chunk);
     if (!object)

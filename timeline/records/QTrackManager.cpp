@@ -163,6 +163,8 @@ void QTrackManager::endBatch()
 
 void QTrackManager::trackOpeateChange()
 {
+    if (m_undoManager)
+        m_undoManager->finishGesture();
     emit emitTrackOpeateChange();
 }
 

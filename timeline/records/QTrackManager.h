@@ -146,6 +146,7 @@ public:
     /// To be called after `block` was changed; `operate` is a `BlockOperate` or a gesture's zone.
     void blockMoveOperated(QMediaBlockChunk *block, int operate);
     void refreshBKChunk(QMediaBlockChunk *block);
+    /// An edit begins: playing stops, and so does the gesture of another (`HeldGesture`).
     void trackOpeateChange();
     void checkStateChanged();
     /// A `TimelineBatch` is alive: what costs much per call waits for `emitBatchFinished`.

@@ -1,5 +1,6 @@
 #include "QVXTLUndoManager.h"
 
+#include "HeldGesture.h"
 #include "VXTLBaseUndoCommand.h"
 
 #include <QDebug>
@@ -70,6 +71,12 @@ void QVXTLUndoManager::setCurrtCommand(QUndoCommand *command)
 QUndoCommand *QVXTLUndoManager::currtCommand() const
 {
     return m_currentHasLife && m_currentLife.expired() ? nullptr : m_currentCommand;
+}
+
+void QVXTLUndoManager::finishGesture()
+{
+    if (m_gesture)
+        m_gesture->finish();
 }
 
 void PrintCommands(const QString &text)

@@ -7,6 +7,8 @@
 
 #include <memory>
 
+class HeldGesture;
+
 /// Decides whether changes of the timeline are recorded, and on which stack. Something is recorded
 /// only between `beginUndoEvents` and `endUndoEvents` (open them with an `UndoBracket`) and while
 /// recording is switched on; commands switch it off while they replay (`UndoPause`). GUI thread.
@@ -37,7 +39,16 @@ public:
     void setCurrtCommand(QUndoCommand *command);
     QUndoCommand *currtCommand() const;
 
+    /// A mouse button holds something (`HeldGesture`).
+    bool hasGesture() const { return m_gesture != nullptr; }
+    /// To be called before an edit or a change of the selection. Ends the gesture in progress,
+    /// unless it is the one that calls.
+    void finishGesture();
+
 private:
+    friend class HeldGesture;
+
+    HeldGesture *m_gesture = nullptr;
     QPointer<QUndoStack> m_undoStack;
     bool m_externalStack = false;
     QString m_eventName;

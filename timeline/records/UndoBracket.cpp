@@ -17,6 +17,7 @@ UndoBracket::UndoBracket(QVXTLUndoManager *manager, const QString &name, bool wi
 {
     if (!manager || !manager->getUndoEable())
         return;
+    manager->finishGesture();
     if (!manager->isBeginUndoEvents()) {
         m_manager = manager;
         manager->beginUndoEvents(name);

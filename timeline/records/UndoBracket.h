@@ -15,7 +15,8 @@ class QVXTLUndoManager;
 class UndoBracket
 {
 public:
-    /// `manager` may be null. Nothing is opened while recording is switched off.
+    /// `manager` may be null. Nothing is opened while recording is switched off. Else the gesture
+    /// of another is finished first (`HeldGesture`).
     UndoBracket(QVXTLUndoManager *manager, const QString &name, bool withMacro = true);
     ~UndoBracket();
 

@@ -202,7 +202,7 @@ void QTLPlayControl::mouseMoveEvent(QMouseEvent *event)
 {
     if (!m_rulerGestures || m_pressInPlayPart) {
         if (m_pressed && m_playEnabled)
-            movePlayHeadTo(event->x(), true);
+            PointToValue(event->pos());
         return;
     }
     if (event->y() > validGestureTop())

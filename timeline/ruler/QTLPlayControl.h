@@ -29,6 +29,9 @@ public:
     void setCurrentTime(qint64 time, bool page);
     /// Back to the start; told as an edit even when it is there already.
     void resetPlayTime();
+    /// The user drags the play head to the x of this point. Close to an edge the view scrolls
+    /// along.
+    void PointToValue(QPoint p) { movePlayHeadTo(p.x(), true); }
     /// Where the last block ends.
     qint64 playValidDuration() const;
     /// The pixel of the timeline that stands at the right edge.

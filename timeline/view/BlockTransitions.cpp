@@ -43,7 +43,7 @@ BlockTransitions::BlockTransitions(QVXTimeLineWgt &timeline)
 void BlockTransitions::addPasted(QMediaBlockChunk *block, const QMediaBlockChunk *copy)
 {
     const QTLTransitionController *from = controllerOf(copy);
-    if (!from || !block->getTransitionController()->isSupportTransition())
+    if (!from || !TL::takesTransitions(block))
         return;
     QTLTransitionController *to = block->getTransitionController();
     for (const bool head : {true, false}) {

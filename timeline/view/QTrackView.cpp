@@ -28,7 +28,6 @@
 #include <QHeaderView>
 #include <QScrollBar>
 
-#include <initializer_list>
 #include <utility>
 
 QTrackView::QTrackView(QVXTimeLineWgt *timeline)
@@ -81,6 +80,12 @@ void QTrackView::InitFilters()
     // A tool tip may wait for a bridge that is deleted now.
     connect(transitionManager(), &QTLTransitionManager::emitDeleteBridge, this,
             [this] { setToolTipChunk(nullptr); });
+}
+
+std::array<QTLBaseTrackViewEventFilter *, 8> QTrackView::filters() const
+{
+    return {m_headTailFilter, m_speedRateFilter,  m_audioFilter,     m_motionFilter,
+            m_keyframeFilter, m_transitionFilter, m_mediaSignFilter, m_cutFilter};
 }
 
 void QTrackView::setTrackModel(QTrackModel *model)
@@ -226,6 +231,18 @@ void QTrackView::setTrackOperateMode(TrackOperateMode mode)
         m_trackManager->setHiddenTracksEditable(mode == EditAllTracks);
 }
 
+bool QTrackView::getIsOperating() const
+{
+    return m_operating || (m_undoManager && m_undoManager->hasGesture());
+}
+
+/// Before an edit or a change of the selection.
+void QTrackView::finishGesture()
+{
+    if (m_undoManager)
+        m_undoManager->finishGesture();
+}
+
 bool QTrackView::moveAutoResizeEnabled() const
 {
     return m_moveAutoResize && fixedTimeLenght() == 0;
@@ -327,10 +344,7 @@ void QTrackView::reRefresh()
     m_nearPositions.clear();
     m_operating = false;
     m_blockEvent->reRefresh();
-    const std::initializer_list<QTLBaseTrackViewEventFilter *> filters = {
-        m_headTailFilter, m_speedRateFilter,  m_audioFilter,    m_motionFilter,
-        m_keyframeFilter, m_transitionFilter, m_mediaSignFilter};
-    for (QTLBaseTrackViewEventFilter *filter : filters)
+    for (QTLBaseTrackViewEventFilter *filter : filters())
         filter->reRefresh();
 }
 
@@ -341,9 +355,7 @@ void QTrackView::blockChunkDeleted(QMediaBlockChunk *block, bool bDelete)
     setToolTipChunk(nullptr);  // it may wait for an effect of the block, too
     m_rubberBand.touched.remove(block);
     m_blockEvent->mediaDeleted(block);
-    const std::initializer_list<QTLBaseTrackViewEventFilter *> filters = {
-        m_audioFilter, m_motionFilter, m_speedRateFilter, m_mediaSignFilter, m_keyframeFilter};
-    for (QTLBaseTrackViewEventFilter *filter : filters)
+    for (QTLBaseTrackViewEventFilter *filter : filters())
         filter->deletedBlockChunk(block, true);
 }
 

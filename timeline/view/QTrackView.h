@@ -13,6 +13,7 @@
 #include <QStringList>
 #include <QTableView>
 
+#include <array>
 #include <vector>
 
 class QAuxiliaryLineDelegate;
@@ -142,7 +143,7 @@ public:
     void setFrameSelectColor(const QColor &fill, const QColor &border);
     /// A gesture or drag is in progress: the application then refuses undo and redo.
     void setIsOperating(bool operating) { m_operating = operating; }
-    bool getIsOperating() const { return m_operating; }
+    bool getIsOperating() const;
     /// Dragged edges snap.
     void setBlockMagnetEable(bool enable) { m_blockMagnet = enable; }
     bool blockMagnetEable() const { return m_blockMagnet; }
@@ -150,6 +151,7 @@ public:
     // Rows and places. -1 or null where there is none.
     bool trackIsEditEnable(const QTrackItemChunk *track) const;
     QTrackItemChunk *trackAtRow(int row) const;
+    static QTrackItemChunk *trackAt(const QModelIndex &index);
     /// All of them, from the top row down.
     std::vector<QTrackItemChunk *> tracksByRow() const;
     int getTrackRow(const QPoint &position) const;
@@ -162,6 +164,9 @@ public:
     /// coordinates. In the order of the track's children.
     std::vector<QMediaBlockChunk *> blocksBetween(const QTrackItemChunk &track, int left,
                                                   int right) const;
+    /// Those of one column in the order in which the mouse finds them: the latest start first, and
+    /// among equal starts the selected ones last.
+    std::vector<QMediaBlockChunk *> blocksInColumn(const QTrackItemChunk &track, int x) const;
     /// From the viewport to content coordinates.
     QPoint viewGlobalPos(const QPoint &position) const;
     /// The cursor is over `widget`, a child of the timeline widget. The margins are added to the
@@ -362,7 +367,8 @@ private:
 
     void InitView();
     void InitFilters();
-    static QTrackItemChunk *trackAt(const QModelIndex &index);
+    std::array<QTLBaseTrackViewEventFilter *, 8> filters() const;
+    void finishGesture();
     QTrackItemChunk *sourceTrack(int row) const;
     int hScrollValue() const;
     qint64 playTime() const;

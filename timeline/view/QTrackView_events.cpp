@@ -25,6 +25,8 @@ bool QTrackView::event(QEvent *event)
     }
     if (event->type() == QEvent::WindowDeactivate || event->type() == QEvent::WindowBlocked) {
         m_blockEvent->loseMouse();
+        for (QTLBaseTrackViewEventFilter *filter : filters())
+            filter->loseMouse();
         endRubberBand();
     }
     return QTableView::event(event);
@@ -49,7 +51,7 @@ void QTrackView::mousePressEvent(QMouseEvent *event)
 {
     QTableView::mousePressEvent(event);
     if (m_blockEvent->mousePressEvent(event))
-        m_operating = true;
+        m_operating = !m_blockEvent->isHeld();  // a gesture tells by itself how long it lasts
     else if (event->button() == Qt::LeftButton)
         startRubberBand(*event);
 }

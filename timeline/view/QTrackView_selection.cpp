@@ -54,6 +54,7 @@ void QTrackView::selectBlock(QMediaBlockChunk *block, bool select)
 {
     if (!block)
         return;
+    finishGesture();
     if (select)
         transitionManager()->BridgeChunks()->setCheckAllItem(false);
     else
@@ -69,6 +70,7 @@ void QTrackView::selectAllBlock()
 {
     if (isEditRefused() || (m_undoManager && m_undoManager->currtCommand()))
         return;
+    finishGesture();
     transitionManager()->BridgeChunks()->setCheckAllItem(false);
     resetEffectCheckState();
     {
@@ -85,6 +87,7 @@ void QTrackView::deSelectAllBlock()
 {
     if (isEditRefused())
         return;
+    finishGesture();
     resetEffectCheckState();
     m_keyframeFilter->resetKeyframeCheckState(true);
     {
@@ -99,6 +102,7 @@ void QTrackView::deSelectAllBlock()
 
 void QTrackView::setlectTrackAllBlockChunk(int row)
 {
+    finishGesture();
     if (QTrackItemChunk *track = trackAtRow(row)) {
         const int before = m_trackManager->getBlockChunkSelectCount();
         clearSelection();
@@ -114,6 +118,7 @@ void QTrackView::setlectTrackAllBlockChunk(int row)
 /// Without announcing that blocks are deselected: the caller goes on to select others.
 void QTrackView::clearSelection()
 {
+    finishGesture();
     m_trackManager->trackChunks()->setCheckAllItem(false);
     resetEffectCheckState();
     m_transitionFilter->resetTransCheckState();
@@ -122,6 +127,7 @@ void QTrackView::clearSelection()
 
 void QTrackView::resetBlockCheckState()
 {
+    finishGesture();
     {
         const SelectionWatch watch(m_trackManager);
         if (m_trackManager->getBlockChunkSelectCount() > 0)
@@ -132,6 +138,7 @@ void QTrackView::resetBlockCheckState()
 
 void QTrackView::resetEffectCheckState()
 {
+    finishGesture();
     m_headTailFilter->resetHeadTailCheckState();
 }
 
@@ -144,6 +151,7 @@ void QTrackView::resetAllMediaCheckState()
 
 void QTrackView::resetOtherMediaCheckState(MediaTypeChecks kinds)
 {
+    finishGesture();
     if (kinds.testFlag(CheckBlocks))
         resetBlockCheckState();
     if (kinds.testFlag(CheckHeadTails))
@@ -154,6 +162,7 @@ void QTrackView::resetOtherMediaCheckState(MediaTypeChecks kinds)
 
 bool QTrackView::changeBkChunkCheck(QMediaBlockChunk *block, int state)
 {
+    finishGesture();
     block->SetCheck(state);
     m_trackManager->checkStateChanged();
     if (state == CheckSelected)
@@ -223,6 +232,19 @@ std::vector<QMediaBlockChunk *> QTrackView::blocksBetween(const QTrackItemChunk 
         return x > right || x + block->getVisibleLength(scale, false) <= left;
     };
     blocks.erase(std::remove_if(blocks.begin(), blocks.end(), isOutside), blocks.end());
+    return blocks;
+}
+
+std::vector<QMediaBlockChunk *> QTrackView::blocksInColumn(const QTrackItemChunk &track,
+                                                           int x) const
+{
+    std::vector<QMediaBlockChunk *> blocks = blocksBetween(track, x, x);
+    if (blocks.size() > 1) {
+        std::stable_sort(blocks.begin(), blocks.end(), [](const auto *a, const auto *b) {
+            return std::pair(-a->getBlockStartTime(), a->GetCheck()) <
+                   std::pair(-b->getBlockStartTime(), b->GetCheck());
+        });
+    }
     return blocks;
 }
 

@@ -14,13 +14,6 @@ QTLAudioEventFilter::QTLAudioEventFilter(QWidget *trackView)
     InstallEventFilter();
 }
 
-bool QTLAudioEventFilter::eventFilter(QObject *, QEvent *)
-{
-    return false;
-}
-
-void QTLAudioEventFilter::reRefresh() {}
-
 QTLAudioDelegate *QTLAudioEventFilter::audioDelegate() const
 {
     const QTrackDelegate *rows = trackView() ? trackView()->trackDelegate() : nullptr;
@@ -92,5 +85,3 @@ bool QTLAudioEventFilter::detachVideoMediaAudio(QMediaBlockChunk *)
 }
 
 void QTLAudioEventFilter::setFadeTime(QMediaBlockChunk *, bool, qint64) {}
-
-void QTLAudioEventFilter::deletedBlockChunk(QMediaBlockChunk *, bool) {}

@@ -13,9 +13,6 @@ class QTLAudioEventFilter : public QTLBaseTrackViewEventFilter
 public:
     explicit QTLAudioEventFilter(QWidget *trackView);
 
-    bool eventFilter(QObject *watched, QEvent *event) override;
-    void reRefresh() override;
-
     /// Null without a track view.
     QTLAudioDelegate *audioDelegate() const;
     /// The area that the sound of a block takes in a row; null when it has none.
@@ -47,7 +44,6 @@ public:
 
 public slots:
     void setFadeTime(QMediaBlockChunk *bkChunk, bool bFadeIn, qint64 duration);
-    void deletedBlockChunk(QMediaBlockChunk *block, bool final) override;
 
 signals:
     void emitFadeTimeChanged(QMediaBlockChunk *bkChunk, bool bFade);

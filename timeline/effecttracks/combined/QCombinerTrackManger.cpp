@@ -34,7 +34,8 @@ void fitRightEnd(QMediaBlockChunk *child)
 
 void refreshSpeedSections(QMediaBlockChunk *child)
 {
-    QTLSpeedRateController *speed = child->getSpeedRateController();
+    QTLSpeedRateController *speed =
+        child->stretchEnable() ? nullptr : child->getSpeedRateController();
     if (!speed || !speed->getIsSpeedEnable())
         return;
     QList<QTLSpeedRateInfo> sections;

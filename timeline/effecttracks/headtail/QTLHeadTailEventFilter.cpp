@@ -34,14 +34,19 @@ QTLHeadTailEventFilter::QTLHeadTailEventFilter(QWidget *trackView)
 
 QTLHeadTailEventFilter::~QTLHeadTailEventFilter() = default;
 
-bool QTLHeadTailEventFilter::eventFilter(QObject *, QEvent *)
-{
-    return false;
-}
-
 QTLHeadTailManager *QTLHeadTailEventFilter::headTailManager() const
 {
     return m_manager;
+}
+
+QEffectHeadTailChunk *QTLHeadTailEventFilter::dragHeadTailChunk()
+{
+    if (!m_dragEffect) {
+        m_dragEffect = std::make_unique<QEffectHeadTailChunk>();
+        m_dragEffect->resetHeadTail();
+        m_dragEffect->setIsTempDrag(true);
+    }
+    return m_dragEffect.get();
 }
 
 void QTLHeadTailEventFilter::setMediaOperateHide(bool hide)
@@ -188,9 +193,4 @@ void QTLHeadTailEventFilter::setDrawHide(bool hide)
         return;
     painter->setHeadTailDrawHide(hide);
     repaint();
-}
-
-void QTLHeadTailEventFilter::repaint()
-{
-    trackView()->viewport()->update();
 }

@@ -2,6 +2,8 @@
 
 #include "QTLBaseTrackViewEventFilter.h"
 
+#include <memory>
+
 class QEffectHeadTailChunk;
 class QMimeData;
 class QTLHeadTailDelegate;
@@ -17,9 +19,9 @@ public:
     explicit QTLHeadTailEventFilter(QWidget *trackView);
     ~QTLHeadTailEventFilter() override;
 
-    bool eventFilter(QObject *watched, QEvent *event) override;
-
     QTLHeadTailManager *headTailManager() const;
+    /// The receiver of `emitDragAddHeadTail` describes the dragged effect in it.
+    QEffectHeadTailChunk *dragHeadTailChunk();
 
     /// Hides the effects of selected blocks while an edge is dragged.
     void setMediaOperateHide(bool hide);
@@ -53,9 +55,9 @@ signals:
 
 private:
     void setDrawHide(bool hide);
-    void repaint();
 
     QTLHeadTailManager *m_manager;  // child of the filter
+    std::unique_ptr<QEffectHeadTailChunk> m_dragEffect;
     bool m_hideWhileOperating = false;
     bool m_changeRatio = false;
 };

@@ -1,5 +1,7 @@
 #include "QTLKeyframeEventFilter.h"
 
+#include "BlockTimes.h"
+#include "QBaseKeyframeInfo.h"
 #include "QKeyframeChunk.h"
 #include "QMediaBlockChunk.h"
 #include "QTLKeyframeController.h"
@@ -34,18 +36,15 @@ QTLKeyframeEventFilter::QTLKeyframeEventFilter(QWidget *trackView)
 
 QTLKeyframeEventFilter::~QTLKeyframeEventFilter() = default;
 
-bool QTLKeyframeEventFilter::eventFilter(QObject *, QEvent *)
-{
-    return false;
-}
-
 void QTLKeyframeEventFilter::reRefresh()
 {
+    QTLBaseTrackViewEventFilter::reRefresh();
     m_selectedKeyframe = nullptr;
 }
 
-void QTLKeyframeEventFilter::deletedBlockChunk(QMediaBlockChunk *block, bool)
+void QTLKeyframeEventFilter::deletedBlockChunk(QMediaBlockChunk *block, bool final)
 {
+    QTLBaseTrackViewEventFilter::deletedBlockChunk(block, final);
     if (m_selectedKeyframe && m_selectedKeyframe->getParentMediaChunk() == block)
         m_selectedKeyframe = nullptr;
 }
@@ -70,6 +69,17 @@ void QTLKeyframeEventFilter::resetKeyframeCheckState(bool notify)
     }
     if (changed && notify)
         emit emitKeyframeSelectChange();
+}
+
+void QTLKeyframeEventFilter::addDragKeyframeChunk(qint64 offset, QBaseKeyframeInfo *info)
+{
+    auto keyframe = std::make_unique<QKeyframeChunk>();
+    keyframe->setKeyframeTime(offset);
+    if (QBaseMediaDataController *clone = info ? info->mediaClone() : nullptr) {
+        keyframe->setMediaDataController(clone);
+        clone->release();  // the key frame holds a reference of its own
+    }
+    m_droppedKeyframes.push_back(std::move(keyframe));
 }
 
 QKeyframeChunk *QTLKeyframeEventFilter::dddKeyframeInfoToChunkRefresh(QMediaBlockChunk *, qint64,
@@ -125,8 +135,6 @@ void QTLKeyframeEventFilter::playTimeChanged(qint64 playTime)
         m_selectedKeyframe ? m_selectedKeyframe->getParentMediaChunk() : nullptr;
     if (!block)
         return;
-    const qint64 time = block->getPlayStartTime() + m_selectedKeyframe->getKeyframeTime() -
-                        block->getPlayTrimStartTime();
-    if (time != playTime)
+    if (timelineTimeOf(*block, m_selectedKeyframe->getKeyframeTime()) != playTime)
         changeKeyframeCheck(std::exchange(m_selectedKeyframe, nullptr), 0);
 }

@@ -2,6 +2,9 @@
 
 #include "QTLBaseTrackViewEventFilter.h"
 
+#include <memory>
+#include <vector>
+
 class QBaseKeyframeInfo;
 class QKeyframeChunk;
 class QMimeData;
@@ -16,7 +19,6 @@ public:
     explicit QTLKeyframeEventFilter(QWidget *trackView);
     ~QTLKeyframeEventFilter() override;
 
-    bool eventFilter(QObject *watched, QEvent *event) override;
     void reRefresh() override;
     void deletedBlockChunk(QMediaBlockChunk *block, bool final) override;
 
@@ -26,6 +28,10 @@ public:
     bool deleteSelectKeyframeChunk();
     /// Deselects all key frames; `notify` announces it if there were any.
     void resetKeyframeCheckState(bool notify);
+
+    /// For the receiver of `emitDragAddKeyframe`: a key frame with a clone of `info`, `offset`
+    /// behind the place of the drop.
+    void addDragKeyframeChunk(qint64 offset, QBaseKeyframeInfo *info);
 
     // For undo commands. With `replace` a key frame less than a millisecond away is used again.
     QKeyframeChunk *dddKeyframeInfoToChunkRefresh(QMediaBlockChunk *block, qint64 time,
@@ -47,4 +53,5 @@ signals:
 
 private:
     QKeyframeChunk *m_selectedKeyframe = nullptr;
+    std::vector<std::unique_ptr<QKeyframeChunk>> m_droppedKeyframes;
 };

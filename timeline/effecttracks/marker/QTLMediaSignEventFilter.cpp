@@ -37,13 +37,6 @@ QTLMediaSignEventFilter::QTLMediaSignEventFilter(QWidget *trackView)
 
 QTLMediaSignEventFilter::~QTLMediaSignEventFilter() = default;
 
-bool QTLMediaSignEventFilter::eventFilter(QObject *, QEvent *)
-{
-    return false;
-}
-
-void QTLMediaSignEventFilter::deletedBlockChunk(QMediaBlockChunk *, bool) {}
-
 bool QTLMediaSignEventFilter::keyPress(QKeyEvent *event)
 {
     if (event->modifiers() == Qt::ControlModifier)

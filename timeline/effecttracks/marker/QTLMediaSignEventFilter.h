@@ -18,9 +18,6 @@ public:
     explicit QTLMediaSignEventFilter(QWidget *trackView);
     ~QTLMediaSignEventFilter() override;
 
-    bool eventFilter(QObject *watched, QEvent *event) override;
-    void deletedBlockChunk(QMediaBlockChunk *block, bool final) override;
-
     /// Both only note whether Ctrl is held, which suspends snapping, and return false.
     bool keyPress(QKeyEvent *event);
     bool keyRelease(QKeyEvent *event);

@@ -1,7 +1,7 @@
 #include "QTLMotionDelegate.h"
 
+#include "PolicySupport.h"
 #include "QMediaBlockChunk.h"
-#include "QTLMotionController.h"
 #include "QTrackItemChunk.h"
 #include "QVXStyleButton.h"
 
@@ -45,8 +45,7 @@ void QTLMotionDelegate::dragAcceptChangeFrame(QColor &color, int &width,
     if (!isShowAcceptDraw() || !block ||
         !trackIsEditEnable(static_cast<QTrackItemChunk *>(block->getParent())))
         return;
-    QTLMotionController *motions = block->getMotionController();
-    if (!motions->isSupportMotion() || !motions->effectAccepteTypeMgr()->findType(m_dragEffectType))
+    if (!TL::takesMotion(block, m_dragEffectType))
         return;
     color = palette().color(QPalette::Active,
                             block == m_acceptBlock ? QPalette::Highlight : QPalette::Window);

@@ -17,13 +17,9 @@ QTLMotionEventFilter::QTLMotionEventFilter(QWidget *trackView)
 
 QTLMotionEventFilter::~QTLMotionEventFilter() = default;
 
-bool QTLMotionEventFilter::eventFilter(QObject *, QEvent *)
-{
-    return false;
-}
-
 void QTLMotionEventFilter::deletedBlockChunk(QMediaBlockChunk *block, bool final)
 {
+    QTLBaseTrackViewEventFilter::deletedBlockChunk(block, final);
     if (final && block == m_pressedBlock)
         m_pressedBlock = nullptr;
 }
@@ -33,9 +29,11 @@ QTLMotionManager *QTLMotionEventFilter::motionManager() const
     return m_manager;
 }
 
-QMotionBlockChunk *QTLMotionEventFilter::dragMotionChunk() const
+QMotionBlockChunk *QTLMotionEventFilter::dragMotionChunk()
 {
-    return nullptr;
+    if (!m_dragMotion)
+        m_dragMotion = std::make_unique<QMotionBlockChunk>();
+    return m_dragMotion.get();
 }
 
 QFileMotionBlockChunk *QTLMotionEventFilter::createFileMotionChunk(QMediaBlockChunk *)

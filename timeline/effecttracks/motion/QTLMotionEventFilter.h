@@ -2,6 +2,8 @@
 
 #include "QTLBaseTrackViewEventFilter.h"
 
+#include <memory>
+
 class QFileMotionBlockChunk;
 class QMimeData;
 class QMotionBlockChunk;
@@ -17,12 +19,11 @@ public:
     explicit QTLMotionEventFilter(QWidget *trackView);
     ~QTLMotionEventFilter() override;
 
-    bool eventFilter(QObject *watched, QEvent *event) override;
     void deletedBlockChunk(QMediaBlockChunk *block, bool final) override;
 
     QTLMotionManager *motionManager() const;
-    /// The motion that is dragged; null while there is none.
-    QMotionBlockChunk *dragMotionChunk() const;
+    /// The receiver of `emitDragAddMotion` describes the dragged motion in it.
+    QMotionBlockChunk *dragMotionChunk();
 
     // Motions from outside; null when the block takes none.
     QFileMotionBlockChunk *createFileMotionChunk(QMediaBlockChunk *block);
@@ -44,5 +45,6 @@ private:
     void announceEdit();
 
     QTLMotionManager *m_manager;  // child of the filter
+    std::unique_ptr<QMotionBlockChunk> m_dragMotion;
     QMediaBlockChunk *m_pressedBlock = nullptr;
 };

@@ -11,8 +11,7 @@ namespace {
 /// The controller of a block that takes motions, else null.
 QTLMotionController *supportingController(QMediaBlockChunk *block)
 {
-    QTLMotionController *controller = block ? block->getMotionController() : nullptr;
-    return controller && controller->isSupportMotion() ? controller : nullptr;
+    return TL::takesMotions(block) ? block->getMotionController() : nullptr;
 }
 
 std::vector<QMotionBlockChunk *> motionsOf(const QTLMotionController &controller)

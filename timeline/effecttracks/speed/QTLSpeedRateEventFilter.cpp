@@ -16,7 +16,8 @@ constexpr qint64 s_shortestSource = 1000;
 /// The controller of a block whose speed can be edited, else null.
 QTLSpeedRateController *enabledController(QMediaBlockChunk *block)
 {
-    QTLSpeedRateController *controller = block ? block->getSpeedRateController() : nullptr;
+    QTLSpeedRateController *controller =
+        block && !block->stretchEnable() ? block->getSpeedRateController() : nullptr;
     return controller && controller->getIsSpeedEnable() ? controller : nullptr;
 }
 
@@ -51,13 +52,9 @@ QTLSpeedRateEventFilter::QTLSpeedRateEventFilter(QWidget *trackView)
 
 QTLSpeedRateEventFilter::~QTLSpeedRateEventFilter() = default;
 
-bool QTLSpeedRateEventFilter::eventFilter(QObject *, QEvent *)
-{
-    return false;
-}
-
 void QTLSpeedRateEventFilter::deletedBlockChunk(QMediaBlockChunk *block, bool final)
 {
+    QTLBaseTrackViewEventFilter::deletedBlockChunk(block, final);
     if (final && block == m_selectedBlock)
         m_selectedBlock = nullptr;
 }

@@ -19,7 +19,6 @@ public:
     explicit QTLSpeedRateEventFilter(QWidget *trackView);
     ~QTLSpeedRateEventFilter() override;
 
-    bool eventFilter(QObject *watched, QEvent *event) override;
     void deletedBlockChunk(QMediaBlockChunk *block, bool final) override;
 
     /// Gives the block these sections, or its own when the list is empty, and computes how much of

@@ -13,11 +13,6 @@ QTLCutEventFilter::QTLCutEventFilter(QWidget *trackView)
 
 QTLCutEventFilter::~QTLCutEventFilter() = default;
 
-bool QTLCutEventFilter::eventFilter(QObject *, QEvent *)
-{
-    return false;
-}
-
 QTLCutBtnDrawWgt *QTLCutEventFilter::cutBtnWgt() const
 {
     return trackView()->timelineWgt()->findChild<QTLCutBtnDrawWgt *>();

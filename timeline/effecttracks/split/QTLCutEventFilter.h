@@ -14,8 +14,6 @@ public:
     explicit QTLCutEventFilter(QWidget *trackView);
     ~QTLCutEventFilter() override;
 
-    bool eventFilter(QObject *watched, QEvent *event) override;
-
     /// The button, which the overlay of lines owns; null without one.
     QTLCutBtnDrawWgt *cutBtnWgt() const;
     void setButtonImage(const QString &path);

@@ -1,6 +1,7 @@
 #include "QTLTransitionEventFilter.h"
 
 #include "BlockTimes.h"
+#include "QDragTransitionBridgeChunk.h"
 #include "QMediaBlockChunk.h"
 #include "QTLTransitionController.h"
 #include "QTLTransitionManager.h"
@@ -20,14 +21,16 @@ QTLTransitionEventFilter::QTLTransitionEventFilter(QWidget *trackView)
 
 QTLTransitionEventFilter::~QTLTransitionEventFilter() = default;
 
-bool QTLTransitionEventFilter::eventFilter(QObject *, QEvent *)
-{
-    return false;
-}
-
 QTLTransitionManager *QTLTransitionEventFilter::transitionManager() const
 {
     return m_manager;
+}
+
+QDragTransitionBridgeChunk *QTLTransitionEventFilter::dragBridgeChunk()
+{
+    if (!m_dragBridge)
+        m_dragBridge = std::make_unique<QDragTransitionBridgeChunk>();
+    return m_dragBridge.get();
 }
 
 void QTLTransitionEventFilter::transCheckStateChanged()
@@ -60,7 +63,7 @@ QMediaBlockChunk *QTLTransitionEventFilter::findBridgeChunkForLogic(QMediaBlockC
         return nullptr;
     QMediaBlockChunk *neighbour =
         head ? track->getPreviousLocationNode(block) : track->getNextLocationNode(block);
-    if (!neighbour || !neighbour->getTransitionController()->isSupportTransition())
+    if (!TL::takesTransitions(neighbour))
         return nullptr;
     const QMediaBlockChunk *left = head ? neighbour : block;
     const QMediaBlockChunk *right = head ? block : neighbour;
@@ -198,9 +201,4 @@ bool QTLTransitionEventFilter::addTransitionToBridge(QTransitionBridgeChunk *bri
 bool QTLTransitionEventFilter::deleteTransition(QTransitionBlockChunk *transition)
 {
     return m_manager->deleteTransition(transition, true);
-}
-
-void QTLTransitionEventFilter::repaint()
-{
-    trackView()->viewport()->update();
 }

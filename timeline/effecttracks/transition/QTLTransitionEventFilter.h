@@ -3,6 +3,9 @@
 #include "QTLBaseTrackViewEventFilter.h"
 #include "QTransitionBridgeChunk.h"
 
+#include <memory>
+
+class QDragTransitionBridgeChunk;
 class QMimeData;
 class QTLTransitionManager;
 class QTransitionBlockChunk;
@@ -17,9 +20,9 @@ public:
     explicit QTLTransitionEventFilter(QWidget *trackView);
     ~QTLTransitionEventFilter() override;
 
-    bool eventFilter(QObject *watched, QEvent *event) override;
-
     QTLTransitionManager *transitionManager() const;
+    /// The receiver of `emitDragAddTransition` describes the dragged transition in it.
+    QDragTransitionBridgeChunk *dragBridgeChunk();
     void transCheckStateChanged();
 
     /// Room for a transition on that side of a block, in microseconds; 0 without a block.
@@ -58,7 +61,6 @@ signals:
     void emitBrigdeModeChanged(QTransitionBridgeChunk *bridgeChunk);
 
 private:
-    void repaint();
-
     QTLTransitionManager *m_manager;  // child of the filter
+    std::unique_ptr<QDragTransitionBridgeChunk> m_dragBridge;
 };

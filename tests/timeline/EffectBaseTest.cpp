@@ -1,0 +1,314 @@
+#include "BlockTimes.h"
+#include "EffectTimeline.h"
+#include "QBaseUndoCommands.h"
+#include "QBlockTipsWgt.h"
+#include "QMotionBlockChunk.h"
+#include "QTLAudioController.h"
+#include "QTLBaseTrackViewEventFilter.h"
+#include "QTLMotionController.h"
+#include "QTLMotionManager.h"
+#include "QTLPlayControl.h"
+#include "QTrackItemChunk.h"
+#include "QTrackManager.h"
+#include "QTrackView.h"
+#include "RealInput.h"
+#include "RegisterTest.h"
+#include "TimelineAccess.h"
+#include "UndoBracket.h"
+
+#include <QMouseEvent>
+#include <QScrollBar>
+#include <QTest>
+
+namespace {
+
+/// Takes hold of every block and tells what happens to its gesture.
+class HoldingFilter : public QTLBaseTrackViewEventFilter
+{
+public:
+    explicit HoldingFilter(QTrackView *view)
+        : QTLBaseTrackViewEventFilter(view)
+    {
+        InstallEventFilter();
+    }
+
+    using QTLBaseTrackViewEventFilter::setCursor;
+    using QTLBaseTrackViewEventFilter::showTipAt;
+    using QTLBaseTrackViewEventFilter::unsetCursor;
+
+    bool mousePress(QMouseEvent *event) override
+    {
+        if (event->button() != Qt::LeftButton || blocksAt(event->pos()).empty())
+            return false;
+        beginGesture();
+        setCursor(Qt::ClosedHandCursor);
+        showTipAt(event->pos(), "held");
+        return true;
+    }
+    bool mouseMove(QMouseEvent *event) override
+    {
+        if (!isInGesture())
+            return false;
+        trackManager()->trackOpeateChange();  // its own edits do not end it
+        scrollAtEdges(event->pos());
+        return true;
+    }
+    bool mouseRelease(QMouseEvent *) override
+    {
+        if (isInGesture())
+            calls << "release";
+        return isInGesture();
+    }
+
+    QStringList calls;
+
+private:
+    void finishGesture() override { calls << "finish"; }
+    void forgetGesture() override { calls << "forget"; }
+};
+
+class PaintCounter : public QObject
+{
+public:
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        count += event->type() == QEvent::Paint;
+        return false;
+    }
+
+    int count = 0;
+};
+
+bool hasController(const QMediaBlockChunk *block)
+{
+    return block->effectControllerIfAny() || block->audioControllerIfAny() ||
+           block->transitionControllerIfAny() || block->motionControllerIfAny() ||
+           block->combinerControllerIfAny() || block->speedRateControllerIfAny() ||
+           block->signControllerIfAny() || block->keyframeControllerIfAny();
+}
+
+}  // namespace
+
+/// What the filters, painters and commands of all effects share.
+class EffectBaseTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init() { m_host = std::make_unique<EffectTimeline>(); }
+    void cleanup() { m_host.reset(); }
+
+    void textBlocksPayNothing();
+    void gesturesEnd_data();
+    void gesturesEnd();
+    void gesturesScroll();
+    void cursorAndTip();
+    void blocksAndRowsUnderPoints();
+    void commandsFindTheirBlock();
+    void deletedBlockStaysMuted();
+    void pastedMotionsFollowTheirBlock();
+
+private:
+    std::unique_ptr<EffectTimeline> m_host;
+};
+
+void EffectBaseTest::textBlocksPayNothing()
+{
+    EffectTimeline &host = *m_host;
+    host.addBlock(MediaText, 1, 1, 2, "a");
+    host.addBlock(MediaText, 1, 3, 2, "b");
+    host.addBlock(MediaVideo, 2, 1, 4, "video");
+    host.addBlock(MediaAudio, 3, 2, 6, "audio");
+    host.screenshot("blocks");
+    host.hover(host.at(0));
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::UpdateRequest);
+
+    PaintCounter paints;
+    host.viewport()->installEventFilter(&paints);
+    for (int x = 0; x < 600; x += 7)
+        host.hover({x, host.at(0).y()});
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::UpdateRequest);
+    QCOMPARE(paints.count, 0);
+
+    host.click(host.at(2));
+    QCOMPARE(host.oneStep([&] { host.dragMouse(host.at(4), host.at(5)); }), QString());
+    QCOMPARE(host.oneStep([&] { host.dragMouse(host.at(4), host.at(3)); }), QString());
+    host.timeline.playControl()->setCurrentTime(host.us(4), false);
+    QCOMPARE(host.oneStep([&] { host.view()->cutApartSelectChunk(); }), QString());
+    host.click(host.at(2));
+    host.key(Qt::Key_C, Qt::ControlModifier);
+    host.timeline.playControl()->setCurrentTime(host.us(6), false);
+    QCOMPARE(host.oneStep([&] { host.key(Qt::Key_V, Qt::ControlModifier); }), QString());
+    host.screenshot("edited");
+    QCOMPARE(host.track(1)->getChildrenCount(), 4);
+    for (const QMediaBlockChunk *block : host.blocks())
+        QCOMPARE(hasController(block), block->getMediaType() != MediaText);
+}
+
+void EffectBaseTest::gesturesEnd_data()
+{
+    QTest::addColumn<QString>("event");
+    QTest::addColumn<QStringList>("calls");
+    QTest::newRow("release") << "release" << QStringList{"release", "forget"};
+    for (const char *event : {"other button", "lost release", "drag", "bracket", "selection"})
+        QTest::newRow(event) << event << QStringList{"finish", "forget"};
+    for (const char *event : {"reset", "block gone"})
+        QTest::newRow(event) << event << QStringList{"forget"};
+}
+
+void EffectBaseTest::gesturesEnd()
+{
+    QFETCH(QString, event);
+    QFETCH(QStringList, calls);
+    EffectTimeline &host = *m_host;
+    QMediaBlockChunk *block = host.addBlock(MediaVideo, 1, 1, 4, "video");
+    HoldingFilter filter(host.view());
+    host.press(host.at(2));
+    host.move(host.at(3));
+    QVERIFY(host.view()->getIsOperating());
+    QCOMPARE(filter.calls, QStringList());
+
+    if (event == "release") {
+        host.release(host.at(3));
+    } else if (event == "other button") {
+        host.click(host.at(8), Qt::MiddleButton);
+    } else if (event == "lost release") {
+        host.hover(host.at(3));
+    } else if (event == "drag") {
+        host.dragEnter(&filter, host.at(3));
+        host.drop(host.at(3));
+    } else if (event == "bracket") {
+        const UndoBracket bracket(host.undo, "edit");
+    } else if (event == "selection") {
+        host.view()->selectBlock(block, true);
+    } else if (event == "reset") {
+        filter.reRefresh();
+    } else {
+        filter.deletedBlockChunk(block, true);
+    }
+    QCOMPARE(filter.calls, calls);
+    QVERIFY(!host.view()->getIsOperating());
+    QVERIFY(host.view()->blockResizeTipsWgt()->isHidden());
+    QVERIFY(!host.viewport()->testAttribute(Qt::WA_SetCursor));
+}
+
+void EffectBaseTest::gesturesScroll()
+{
+    EffectTimeline &host = *m_host;
+    host.addBlock(MediaVideo, 1, 0, 20, "video");
+    HoldingFilter filter(host.view());
+    const QScrollBar *bar = host.view()->viewHScrollBar();
+    QVERIFY(bar->maximum() > 0);
+    RealInput::moveTo(host.viewport(), host.at(2));
+    RealInput::press();
+    RealInput::moveTo(host.viewport(), {host.viewport()->width() + 40, host.at(0).y()});
+    QTRY_COMPARE(bar->value(), bar->maximum());
+    RealInput::release();
+    QTRY_COMPARE(filter.calls, (QStringList{"release", "forget"}));
+    RealInput::moveTo(&host.timeline, {-20, -20});
+}
+
+void EffectBaseTest::cursorAndTip()
+{
+    const QWidget *viewport = m_host->viewport();
+    HoldingFilter first(m_host->view());
+    HoldingFilter second(m_host->view());
+    first.setCursor(Qt::SplitHCursor);
+    second.setCursor(Qt::SplitHCursor);
+    first.unsetCursor();
+    QCOMPARE(viewport->cursor().shape(), Qt::SplitHCursor);
+    second.unsetCursor();
+    QCOMPARE(viewport->cursor().shape(), Qt::ArrowCursor);
+
+    const QWidget *tip = m_host->view()->blockResizeTipsWgt();
+    first.showTipAt({-5, -5}, "tip");
+    QCOMPARE(tip->pos(), QPoint(0, 0));
+    first.showTipAt({5000, 5000}, "a much longer tip\nof two lines");
+    QCOMPARE(tip->geometry().bottomRight(), viewport->rect().bottomRight() - QPoint(0, 2));
+}
+
+void EffectBaseTest::blocksAndRowsUnderPoints()
+{
+    EffectTimeline &host = *m_host;
+    QMediaBlockChunk *early = host.addBlock(MediaVideo, 1, 1, 20, "early");
+    QMediaBlockChunk *late = host.addBlock(MediaVideo, 1, 3, 1, "late");
+    host.addBlock(MediaText, 2, 1, 4, "text");
+    host.addBlock(MediaVideo, 3, 18, 1, "above");
+    host.view()->viewHScrollBar()->setValue(150);
+    const HoldingFilter filter(host.view());
+    const auto places = filter.blocksAt(host.at(3));
+    QCOMPARE(int(places.size()), 2);
+    QCOMPARE(places[0].block, late);
+    QCOMPARE(places[0].rect.left(), 150);
+    QCOMPARE(places[1].block, early);
+    QCOMPARE(int(filter.blocksAt(host.at(4)).size()), 1);
+
+    const auto nearest = [&](int row) {
+        return host.timeline.sortToSourceIndex(
+            filter.nearestRow(host.at(3, row), [&](const QTrackItemChunk *track) {
+                return filter.trackHasBlock(track, TL::takesTransitions);
+            }));
+    };
+    QCOMPARE(nearest(1), 1);
+    QCOMPARE(nearest(2), 3);
+    host.track(3)->setTrackLocked(true);
+    QCOMPARE(nearest(2), 1);
+    host.track(1)->setTrackLocked(true);
+    QCOMPARE(nearest(2), -1);
+    QVERIFY(filter.blocksAt(host.at(3)).empty());
+}
+
+void EffectBaseTest::commandsFindTheirBlock()
+{
+    EffectTimeline &host = *m_host;
+    QMediaBlockChunk *block = host.addBlock(MediaText, 1, 1, 2, "a");
+    const VXTLMediaChunkInfo info = QBaseUndoCommands::mediaInfo(&host.timeline, block);
+    host.dragMouse(host.at(2), host.at(6));
+    const QMediaBlockChunk *other = host.addBlock(MediaText, 1, 1, 2, "in its place");
+    QCOMPARE(TimelineAccess::blockOf(&host.timeline, info), block);
+    host.dragMouse(host.at(6), host.at(6, 3));
+    QCOMPARE(TimelineAccess::blockOf(&host.timeline, info), block);
+    host.deleteSelected();
+    QCOMPARE(TimelineAccess::blockOf(&host.timeline, info), other);
+    host.stack.undo();
+    QCOMPARE(TimelineAccess::blockOf(&host.timeline, info), host.line("a"));
+}
+
+void EffectBaseTest::deletedBlockStaysMuted()
+{
+    EffectTimeline &host = *m_host;
+    QMediaBlockChunk *block = host.addBlock(MediaAudio, 1, 1, 2, "audio");
+    block->getAudioController()->setAudioMute(true);
+    host.select({block});
+    QCOMPARE(host.oneStep([&] { host.deleteSelected(); }), QString());
+}
+
+/// Undo takes a block away with the motions that it has, whether they were recorded or not.
+void EffectBaseTest::pastedMotionsFollowTheirBlock()
+{
+    EffectTimeline &host = *m_host;
+    QMediaBlockChunk *block = host.addBlock(MediaVideo, 1, 1, 2, "video");
+    QTLMotionManager *motions = host.view()->motionManager();
+    motions->addMotionChunk(block, motions->createMotionChunk());
+    host.select({block});
+    host.view()->copyBlockChunk();
+    int recordsBeforeMotion = 0;
+    const auto counting = connect(motions, &QTLMotionManager::emitAddMotion, this, [&] {
+        recordsBeforeMotion = host.stack.command(0)->childCount();
+    });
+    host.view()->pasteBlockChunk();
+    disconnect(counting);
+    QVERIFY(recordsBeforeMotion >= 2);  // of the selection and of the block
+
+    QMediaBlockChunk *pasted = host.selected().front();
+    motions->addMotionChunk(pasted, motions->createMotionChunk());
+    int removed = 0;
+    connect(motions, &QTLMotionManager::emitRemoveMotion, &host.timeline, [&] { ++removed; });
+    host.stack.undo();
+    QCOMPARE(removed, 2);
+    motions->disconnect(&host.timeline);
+}
+
+static const RegisterTest<EffectBaseTest> s_registered("asan");
+
+#include "EffectBaseTest.moc"
