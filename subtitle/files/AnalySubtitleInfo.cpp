@@ -2,10 +2,9 @@
 
 #include <algorithm>
 #include <array>
-#include <exception>
 
 AnalySubtitleInfo::AnalySubtitleInfo(QObject *parent)
-    : QThread(parent)
+    : ReaderThread(parent)
 {
 }
 
@@ -20,35 +19,18 @@ void AnalySubtitleInfo::OnAnalySubtitleInfo(QString path, int kind)
     m_path = std::move(path);
     m_type = static_cast<SubtitleFileType>(kind);
     m_data = SubtitleFileData();
-    m_stop = false;
-    // Not in `run`: a caller who looks at once would see the last result.
-    m_state = StateRunning;
-    start();
+    startPass();
 }
 
-void AnalySubtitleInfo::OnStopImportFile()
+bool AnalySubtitleInfo::read()
 {
-    m_stop = true;
-    wait();
-}
-
-void AnalySubtitleInfo::run()
-{
-    State state = StateFailed;
-    try {
-        const auto stopped = [this] {
-            return m_stop.load();
-        };
-        if (SubtitleFileReader::readFile(m_path, m_type, m_data, stopped) ==
-            SubtitleFileReader::ReadOk) {
-            sortSrtItemList(m_data.lines);
-            state = StateDone;
-        }
-    } catch (const std::exception &error) {  // out of memory
-        qWarning("A subtitle file could not be read: %s", error.what());
-    }
-    m_state = m_stop ? StateStopped : state;
-    emit emitExited();
+    const auto stopped = [this] {
+        return isStopped();
+    };
+    if (SubtitleFileReader::readFile(m_path, m_type, m_data, stopped) != SubtitleFileReader::ReadOk)
+        return false;
+    sortSrtItemList(m_data.lines);
+    return true;
 }
 
 void AnalySubtitleInfo::getSubtitleInfo(std::vector<QBaseSubtitleInfo> &out) const

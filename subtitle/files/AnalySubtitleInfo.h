@@ -1,30 +1,16 @@
 #pragma once
 
+#include "ReaderThread.h"
 #include "SubtitleFileReader.h"
 
-#include <QThread>
-
-#include <atomic>
-
-/// Reads one subtitle file in a thread of its own. Ask for the results after `emitExited`; the
-/// object may be destroyed right then, or at any other time.
-class AnalySubtitleInfo : public QThread
+/// Reads one subtitle file in a thread of its own.
+class AnalySubtitleInfo : public ReaderThread
 {
     Q_OBJECT
 
 public:
-    enum State {
-        StateIdle = 0,
-        StateRunning = 1,
-        StateStopped = 2,
-        StateDone = 3,
-        StateFailed = 5
-    };
-
     explicit AnalySubtitleInfo(QObject *parent);
     ~AnalySubtitleInfo() override;
-
-    int OperatState() const { return m_state; }
 
     void getSubtitleInfo(std::vector<QBaseSubtitleInfo> &out) const;
     /// Null for files that are not ASS. Belongs to this object.
@@ -37,18 +23,10 @@ public:
 public slots:
     /// `kind` is a SubtitleFileType. Ends a pass that is still running.
     void OnAnalySubtitleInfo(QString path, int kind);
-    void OnStopImportFile();
-
-signals:
-    /// The last thing that a pass does.
-    void emitExited();
-
-protected:
-    void run() override;
 
 private:
-    std::atomic_int m_state{StateIdle};
-    std::atomic_bool m_stop{false};
+    bool read() override;
+
     // Written before the thread starts and by the thread, read after it.
     QString m_path;
     SubtitleFileType m_type = SUBTITLE_SRT;

@@ -8,7 +8,7 @@
 #include "orv_media.h"
 #include "orv_player.h"
 
-#include <exception>
+#include <QScopeGuard>
 
 namespace {
 
@@ -24,7 +24,7 @@ void addList(QSubtitleListManager &lists, SubtitleFileData data, const QString &
 }  // namespace
 
 QImportFileThread::QImportFileThread(QObject *parent)
-    : QThread(parent)
+    : ReaderThread(parent)
 {
 }
 
@@ -40,56 +40,37 @@ void QImportFileThread::startImportFile(QString path, void *player)
     m_player = player;
     m_lists = QSubtitleListManager::getSubtitleListManagerObject(nullptr);
     m_format = QMediaFormatInfo();
-    m_stop = false;
-    // Not in `run`: a caller who looks at once would see the last result.
-    m_state = StateRunning;
-    start();
+    startPass();
 }
 
-void QImportFileThread::OnStopImportFile()
+void QImportFileThread::interrupt()
 {
-    m_stop = true;
-    {
-        const std::lock_guard<std::mutex> lock(m_mutex);
-        if (m_busyReader)
-            OrvReaderAbort(static_cast<OrvReader *>(m_busyReader));
-        if (m_busyPlayer)
-            OrvPlayerAbort(static_cast<OrvPlayer *>(m_busyPlayer));
-    }
-    wait();
+    const std::lock_guard<std::mutex> lock(m_mutex);
+    if (m_busyReader)
+        OrvReaderAbort(static_cast<OrvReader *>(m_busyReader));
+    if (m_busyPlayer)
+        OrvPlayerAbort(static_cast<OrvPlayer *>(m_busyPlayer));
 }
 
-void QImportFileThread::run()
+bool QImportFileThread::read()
 {
-    OrvReader *reader = OrvReaderCreate(-1);
-    {
+    OrvReader *const reader = OrvReaderCreate(-1);
+    const auto setBusy = [this](OrvReader *busy) {
         const std::lock_guard<std::mutex> lock(m_mutex);
-        m_busyReader = reader;
-    }
-    State state = StateFailed;
-    try {
-        state = importFile(reader);
-    } catch (const std::exception &error) {  // out of memory
-        qWarning("A video could not be imported: %s", error.what());
-    }
-    {
-        const std::lock_guard<std::mutex> lock(m_mutex);
-        m_busyReader = nullptr;
-    }
-    OrvReaderDestroy(reader);
-    m_state = m_stop ? StateStopped : state;
-    emit emitExited();
-}
-
-QImportFileThread::State QImportFileThread::importFile(void *reader)
-{
+        m_busyReader = busy;
+    };
+    setBusy(reader);
+    const auto release = qScopeGuard([&] {
+        setBusy(nullptr);
+        OrvReaderDestroy(reader);
+    });
     // A stop that came before the reader was known has set the flag and nothing else.
-    if (m_stop || !probe(reader) || !openPlayer())
-        return StateFailed;
+    if (isStopped() || !probe(reader) || !openPlayer())
+        return false;
     m_lists->ClearItems();
     addSiblingFiles();
     addEmbeddedStreams(reader);
-    return StateDone;
+    return true;
 }
 
 bool QImportFileThread::probe(void *reader)
@@ -117,7 +98,7 @@ bool QImportFileThread::openPlayer()
         m_busyPlayer = player;
     }
     const bool isOpen =
-        !m_stop && OrvPlayerOpenFile(player, m_path.toUtf8().constData(), 0, 0, 0, 0);
+        !isStopped() && OrvPlayerOpenFile(player, m_path.toUtf8().constData(), 0, 0, 0, 0);
     {
         const std::lock_guard<std::mutex> lock(m_mutex);
         m_busyPlayer = nullptr;
@@ -128,10 +109,10 @@ bool QImportFileThread::openPlayer()
 void QImportFileThread::addSiblingFiles() const
 {
     const auto stopped = [this] {
-        return m_stop.load();
+        return isStopped();
     };
     for (const SiblingSubtitles::File &file : SiblingSubtitles::find(m_path)) {
-        if (m_stop)
+        if (isStopped())
             return;
         SubtitleFileData data;
         const auto result = SubtitleFileReader::readFile(file.path, file.type, data, stopped);
@@ -145,9 +126,9 @@ void QImportFileThread::addSiblingFiles() const
 void QImportFileThread::addEmbeddedStreams(void *reader) const
 {
     EmbeddedSubtitles streams(reader);
-    while (!m_stop && streams.readNext()) {
+    while (!isStopped() && streams.readNext()) {
     }
-    if (m_stop)
+    if (isStopped())
         return;
     for (EmbeddedSubtitles::List &list : streams.takeLists()) {
         const QString name = list.name.isEmpty() ? tr("Subtitle %1").arg(list.number) : list.name;
