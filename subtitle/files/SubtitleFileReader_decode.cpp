@@ -1,109 +1,175 @@
 #include "SubtitleFileReader.h"
 
+#include "LegacyEncoding.h"
+
+#include <QRegularExpression>
 #include <QTextCodec>
 
-#include <uchardet.h>
-
 #include <algorithm>
-#include <memory>
+#include <bitset>
+#include <vector>
 
 namespace {
 
-constexpr int kDetectBytes = 1024 * 1024;
+constexpr QChar kMark(QChar::ByteOrderMark);
 
-QString decodeAs(const char *codecName, const QByteArray &bytes, int skip)
+QString decodeAs(const QTextCodec *codec, const char *bytes, int length, int *invalid = nullptr)
 {
-    const QTextCodec *codec = QTextCodec::codecForName(codecName);
-    if (!codec)
-        codec = QTextCodec::codecForName("windows-1252");
-    // Without a state the converter would look for a mark of its own.
+    // Without a state the converter would look for a mark of its own. A sequence cut off at the end
+    // stays in the state and is no invalid character.
     QTextCodec::ConverterState state(QTextCodec::IgnoreHeader);
-    return codec->toUnicode(bytes.constData() + skip, bytes.size() - skip, &state);
+    const QString text = codec->toUnicode(bytes, length, &state);
+    if (invalid)
+        *invalid = state.invalidChars;
+    return text;
 }
 
-/// UTF-16 without a mark: Latin letters, digits and line ends leave every second byte 0.
+/// UTF-16 without a mark: in any language the times and line ends leave every second byte 0.
 const char *unmarkedUtf16(const QByteArray &bytes)
 {
-    const int length = std::min(bytes.size(), 4096) & ~1;
-    int zeros[2] = {0, 0};
-    for (int i = 0; i < length; ++i) {
-        if (bytes.at(i) == 0)
-            ++zeros[i & 1];
+    const int pairs = std::min(bytes.size(), 4096) / 2;
+    int little = 0;
+    int big = 0;
+    for (int i = 0; i < pairs; ++i) {
+        little += bytes.at(2 * i) != 0 && bytes.at(2 * i + 1) == 0;
+        big += bytes.at(2 * i) == 0 && bytes.at(2 * i + 1) != 0;
     }
-    const int pairs = length / 2;
-    const auto many = [pairs](int count) {
-        return count * 3 > pairs;
-    };
-    const auto few = [pairs](int count) {
-        return count * 50 <= pairs;
-    };
-    if (many(zeros[1]) && few(zeros[0]))
-        return "UTF-16LE";
-    if (many(zeros[0]) && few(zeros[1]))
-        return "UTF-16BE";
-    return nullptr;
+    // Some characters of other scripts have their 0 on the other side.
+    if (std::max(little, big) <= std::max(pairs / 10, 2 * std::min(little, big)))
+        return nullptr;
+    return little > big ? "UTF-16LE" : "UTF-16BE";
 }
 
-QByteArray detectedCodec(const QByteArray &bytes)
+/// Null for encodings with single bytes for ASCII.
+const char *wideEncoding(const QByteArray &bytes)
 {
-    const std::unique_ptr<uchardet, decltype(&uchardet_delete)> detector(uchardet_new(),
-                                                                         &uchardet_delete);
-    if (uchardet_handle_data(detector.get(), bytes.constData(),
-                             static_cast<std::size_t>(std::min(bytes.size(), kDetectBytes))))
-        return "windows-1252";
-    uchardet_data_end(detector.get());
-    const QByteArray name = QByteArray(uchardet_get_charset(detector.get())).toUpper();
+    if (bytes.startsWith(QByteArray("\xFF\xFE\0\0", 4)))
+        return "UTF-32LE";
+    if (bytes.startsWith(QByteArray("\0\0\xFE\xFF", 4)))
+        return "UTF-32BE";
+    if (bytes.startsWith("\xFF\xFE"))
+        return "UTF-16LE";
+    if (bytes.startsWith("\xFE\xFF"))
+        return "UTF-16BE";
+    return bytes.startsWith("\xEF\xBB\xBF") ? nullptr : unmarkedUtf16(bytes);
+}
 
-    // Names that Qt lacks, and sets of which the Windows one with more characters is meant.
-    static const struct
-    {
-        const char *detected;
-        const char *codec;
-    } kReplaced[] = {
-        {"UHC", "EUC-KR"},          {"ISO-8859-1", "windows-1252"}, {"ISO-8859-9", "windows-1254"},
-        {"ISO-8859-11", "TIS-620"}, {"", "windows-1252"},
+bool isAscii(const char *begin, const char *end)
+{
+    return std::none_of(begin, end, [](char byte) { return byte & 0x80; });
+}
+
+/// A line with bytes beyond ASCII.
+struct ForeignLine
+{
+    int begin;
+    int length;
+    bool isUtf8;  // but for a broken byte here and there
+};
+
+std::vector<ForeignLine> foreignLines(const QByteArray &bytes, const QTextCodec *utf8)
+{
+    const auto isLineEnd = [](char byte) {
+        return byte == '\n' || byte == '\r';
     };
-    for (const auto &entry : kReplaced) {
-        if (name == entry.detected)
-            return entry.codec;
+    std::vector<ForeignLine> lines;
+    for (const char *begin = bytes.begin(), *end = begin; begin < bytes.end(); begin = end + 1) {
+        end = std::find_if(begin, bytes.end(), isLineEnd);
+        if (isAscii(begin, end))
+            continue;
+        const int length = int(end - begin);
+        const QString text = utf8->toUnicode(begin, length);
+        const int broken = text.count(QChar::ReplacementCharacter);
+        const auto foreign = std::count_if(text.begin(), text.end(),
+                                           [](QChar one) { return one.unicode() >= 0x80; });
+        lines.push_back({int(begin - bytes.begin()), length, foreign >= 5 * broken});
     }
-    return name;
+    return lines;
+}
+
+/// The first lines, and each later one that brings a new byte: some encodings differ in a few only.
+QByteArray sampleOf(const QByteArray &bytes, const std::vector<ForeignLine> &lines)
+{
+    constexpr int kEnough = 2048;
+    std::bitset<256> seen;
+    QByteArray sample;
+    for (const ForeignLine &line : lines) {
+        const char *const begin = bytes.constData() + line.begin;
+        const int length = std::min(line.length, kEnough);
+        const auto before = seen;
+        for (int i = 0; i < length; ++i)
+            seen[uchar(begin[i])] = begin[i] & 0x80;
+        if (sample.size() < kEnough || seen != before)
+            sample.append(begin, length).append('\n');
+    }
+    // Where they are few, the words of the other lines tell the language.
+    for (const QByteArray &line : bytes.right(kEnough).split('\n').mid(1)) {
+        if (sample.size() < kEnough && isAscii(line.begin(), line.end()))
+            sample.append(line).append('\n');
+    }
+    return sample;
+}
+
+/// A file in an old encoding, or one in UTF-8 that has got lines in such an encoding.
+QString decodeLegacy(const QByteArray &bytes, const QTextCodec *utf8)
+{
+    std::vector<ForeignLine> lines = foreignLines(bytes, utf8);
+    const auto isUtf8 = [](const ForeignLine &line) {
+        return line.isUtf8;
+    };
+    // Now and then a short line of an old encoding is valid UTF-8 by chance.
+    const bool isMixed =
+        4 * std::size_t(std::count_if(lines.begin(), lines.end(), isUtf8)) >= lines.size();
+    if (isMixed)
+        lines.erase(std::remove_if(lines.begin(), lines.end(), isUtf8), lines.end());
+    const QTextCodec *legacy = LegacyEncoding::of(sampleOf(bytes, lines));
+    if (!isMixed)
+        return decodeAs(legacy, bytes.constData(), bytes.size());
+
+    QString text;
+    int done = 0;
+    for (const ForeignLine &line : lines) {
+        text += decodeAs(utf8, bytes.constData() + done, line.begin - done);
+        text += decodeAs(legacy, bytes.constData() + line.begin, line.length);
+        done = line.begin + line.length;
+    }
+    return text + decodeAs(utf8, bytes.constData() + done, bytes.size() - done);
 }
 
 QString decodeBytes(const QByteArray &bytes)
 {
-    if (bytes.startsWith("\xEF\xBB\xBF"))
-        return decodeAs("UTF-8", bytes, 3);
-    if (bytes.startsWith(QByteArray("\xFF\xFE\0\0", 4)))
-        return decodeAs("UTF-32LE", bytes, 4);
-    if (bytes.startsWith("\xFF\xFE"))
-        return decodeAs("UTF-16LE", bytes, 2);
-    if (bytes.startsWith("\xFE\xFF"))
-        return decodeAs("UTF-16BE", bytes, 2);
-    if (const char *codec = unmarkedUtf16(bytes))
-        return decodeAs(codec, bytes, 0);
-
-    // A sequence cut off at the end stays in the state and is no invalid character.
-    QTextCodec::ConverterState state(QTextCodec::IgnoreHeader);
-    const QString text =
-        QTextCodec::codecForName("UTF-8")->toUnicode(bytes.constData(), bytes.size(), &state);
-    if (state.invalidChars == 0)
-        return text;
-    return decodeAs(detectedCodec(bytes), bytes, 0);
+    if (const char *name = wideEncoding(bytes))
+        return decodeAs(QTextCodec::codecForName(name), bytes.constData(), bytes.size());
+    const QTextCodec *utf8 = QTextCodec::codecForName("UTF-8");
+    const int mark = bytes.startsWith("\xEF\xBB\xBF") ? 3 : 0;
+    const QByteArray rest = QByteArray::fromRawData(bytes.constData() + mark, bytes.size() - mark);
+    int invalid = 0;
+    const QString text = decodeAs(utf8, rest.constData(), rest.size(), &invalid);
+    return invalid == 0 ? text : decodeLegacy(rest, utf8);
 }
 
-/// Drops marks and zeros and turns "\r\r\n", "\r\n" and a lone "\r" into "\n", in place.
+/// Files that were put together have a mark wherever one of them begins.
+void separateJoinedFiles(QString &text)
+{
+    if (text.indexOf(kMark, 1) < 0)
+        return;
+    static const QRegularExpression s_beginning(
+        QStringLiteral(R"((?<=.|\n)\x{FEFF}(?=\d+ *[\r\n]|\[))"));
+    text.replace(s_beginning, QStringLiteral("\n\n"));
+}
+
+/// Drops zeros and the marks before lines, and turns "\r\r\n", "\r\n" and a lone "\r" into "\n", in
+/// place.
 void normalise(QString &text)
 {
     QChar *const first = text.data();
     const QChar *const last = first + text.size();
     const QChar *in = first;
     QChar *out = first;
-    if (in != last && in->unicode() == 0xFEFF)
-        ++in;
     while (in != last) {
         const QChar character = *in++;
-        if (character.isNull())
+        if (character.isNull() ||
+            (character == kMark && (out == first || out[-1] == QLatin1Char('\n'))))
             continue;
         if (character != QLatin1Char('\r')) {
             *out++ = character;
@@ -123,6 +189,7 @@ void normalise(QString &text)
 QString SubtitleFileReader::decode(const QByteArray &bytes)
 {
     QString text = decodeBytes(bytes);
+    separateJoinedFiles(text);
     normalise(text);
     return text;
 }
