@@ -1,14 +1,12 @@
 #include "SrtReader.h"
 
 #include "SrtText.h"
-#include "SubTiTleInfoTransform.h"
+#include "SrtTiming.h"
 #include "TextNumber.h"
 
 #include <algorithm>
 
 namespace {
-
-constexpr int kMaxTimingLine = 300;
 
 bool isBlank(QStringView line)
 {
@@ -37,22 +35,6 @@ QStringView withoutBlankEnds(QStringView text)
     }
 }
 
-/// "00:00:01,000 --> 00:00:02,500" and its relatives; what follows the second time is ignored.
-bool readTimingLine(QStringView line, qint64 &start, qint64 &end)
-{
-    if (line.size() >= kMaxTimingLine)
-        return false;
-    const auto arrow = line.indexOf(QLatin1String("->"));
-    if (arrow < 0)
-        return false;
-    QStringView first = line.left(arrow);
-    if (first.endsWith(QLatin1Char('-')))
-        first.chop(1);
-    int length = 0;
-    return SubTiTleInfoTransform::parseTime(first, start) &&
-           SubTiTleInfoTransform::parseTime(line.mid(arrow + 2), end, &length);
-}
-
 }  // namespace
 
 SrtReader::SrtReader(const QString &text, const std::function<bool()> &stopped)
@@ -66,20 +48,20 @@ SubtitleFileReader::Result SrtReader::read(SubtitleFileData &data)
     int cues = 0;
     QStringView line;
     while (m_lines.next(line)) {
-        qint64 start = 0;
-        qint64 end = 0;
-        if (!readTimingLine(line, start, end)) {
+        const qint64 number = numberOfNextCue();
+        const SrtTiming timing = SrtTiming::of(line, number >= 0);
+        if (timing.kind == SrtTiming::Kind::Text) {
             m_afterGap = m_previous.isNull() || isBlank(m_previous);
             m_previous = line;
             continue;
         }
         if (++cues > SubtitleFileReader::kMaxLines)
             return SubtitleFileReader::ReadFailed;
-        const qint64 number = numberOfNextCue();
         finishCue(number >= 0 ? m_previous.begin() : line.begin(), data);
         m_number = number;
-        m_start = start;
-        m_isReadable = m_times.read(start, end, m_duration);
+        m_start = timing.startMs;
+        m_isReadable = timing.kind == SrtTiming::Kind::Readable &&
+                       m_times.read(timing.startMs, timing.endMs, m_duration);
         m_textBegin = line.end();
         m_previous = {};
     }

@@ -7,7 +7,7 @@
 #include <QStringView>
 
 /// Reads SRT files as they are found in the wild: with missing or wrong numbers, without blank
-/// lines between the cues, with blank lines inside them.
+/// lines between the cues, with blank lines inside them, with damaged times.
 class SrtReader
 {
 public:
