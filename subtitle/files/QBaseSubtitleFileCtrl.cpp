@@ -7,6 +7,7 @@
 #include <QSaveFile>
 
 #include <algorithm>
+#include <new>
 #include <tuple>
 
 namespace {
@@ -46,6 +47,16 @@ void appendSrtText(const QString &text, QString &out)
     }
 }
 
+/// Lines can share their text, so that a small file gives gigabytes; better not to begin.
+bool fitsIntoOneText(const std::vector<QBaseSubtitleInfo> &lines)
+{
+    constexpr qint64 kMaxCharacters = 1 << 29;
+    qint64 characters = 0;
+    for (const QBaseSubtitleInfo &line : lines)
+        characters += line.text.size();
+    return characters < kMaxCharacters;
+}
+
 /// All of the text or no file.
 bool writeFile(const QString &path, const QString &text)
 {
@@ -73,6 +84,18 @@ void QBaseSubtitleFileCtrl::setAssFileScriptInfo(AssFileScriptInfo &script)
 
 bool QBaseSubtitleFileCtrl::subtitleFileSave(std::vector<QBaseSubtitleInfo> lines,
                                              QString pathWithoutExtension, SubtitleFileType type)
+{
+    try {
+        if (fitsIntoOneText(lines))
+            return save(lines, pathWithoutExtension, type);
+    } catch (const std::bad_alloc &) {
+    }
+    qWarning("The subtitles are too large for a file: %s", qUtf8Printable(pathWithoutExtension));
+    return false;
+}
+
+bool QBaseSubtitleFileCtrl::save(std::vector<QBaseSubtitleInfo> &lines,
+                                 const QString &pathWithoutExtension, SubtitleFileType type) const
 {
     const auto before = [](const QBaseSubtitleInfo &a, const QBaseSubtitleInfo &b) {
         return std::tie(a.startTime, a.trackRow) < std::tie(b.startTime, b.trackRow);

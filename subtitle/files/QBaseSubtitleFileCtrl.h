@@ -23,6 +23,8 @@ public:
     static QString fileNameFromListName(QString name);
 
 private:
+    bool save(std::vector<QBaseSubtitleInfo> &lines, const QString &pathWithoutExtension,
+              SubtitleFileType type) const;
     static QString srtText(const std::vector<QBaseSubtitleInfo> &lines);
     static QString lrcText(const std::vector<QBaseSubtitleInfo> &lines);
 

@@ -320,6 +320,9 @@ void SubtitleWriteTest::impossiblePlaces()
     const std::vector<QBaseSubtitleInfo> lines = {line("text", 0, 1000)};
     QVERIFY(!writer.subtitleFileSave(lines, m_folder.filePath("missing/x"), SUBTITLE_SRT));
     QVERIFY(!writer.subtitleFileSave(lines, m_folder.filePath("x"), SubtitleFileType(7)));
+    // The lines share their text, as those of a small LRC file do; no string can hold them all.
+    const std::vector<QBaseSubtitleInfo> chorus(20000, line(QString(100000, 'a'), 0, 1000));
+    QVERIFY(!writer.subtitleFileSave(chorus, m_folder.filePath("x"), SUBTITLE_SRT));
 
     // Root may write anywhere, so another user tries.
     bool isLockedWritten = true;
