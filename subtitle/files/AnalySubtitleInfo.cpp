@@ -27,7 +27,8 @@ bool AnalySubtitleInfo::read()
     const auto stopped = [this] {
         return isStopped();
     };
-    if (SubtitleFileReader::readFile(m_path, m_type, m_data, stopped) != SubtitleFileReader::ReadOk)
+    if (SubtitleFileReader::readFile(m_path, m_type, m_data, stopped, m_videoHeightPx) !=
+        SubtitleFileReader::ReadOk)
         return false;
     sortSrtItemList(m_data.lines);
     return true;

@@ -12,6 +12,9 @@ public:
     explicit AnalySubtitleInfo(QObject *parent);
     ~AnalySubtitleInfo() override;
 
+    /// For the outlines of ASS files; call it before a pass.
+    void setVideoHeight(int heightPx) { m_videoHeightPx = heightPx; }
+
     void getSubtitleInfo(std::vector<QBaseSubtitleInfo> &out) const;
     /// Null for files that are not ASS. Belongs to this object.
     AssFileScriptInfo *getAssScriptInfo();
@@ -30,5 +33,6 @@ private:
     // Written before the thread starts and by the thread, read after it.
     QString m_path;
     SubtitleFileType m_type = SUBTITLE_SRT;
+    int m_videoHeightPx = 0;
     SubtitleFileData m_data;
 };

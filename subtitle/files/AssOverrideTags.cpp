@@ -245,7 +245,7 @@ void AssOverrideTags::readTextTag(int tag, QStringView argument)
         break;
     case TagBorder:
         style.outlineWidth = TextNumber::read(argument, number) && number >= 0.0
-                                 ? number * 576.0 / m_script.info.playResY
+                                 ? number * 576.0 / m_script.outlineResY
                                  : own.outlineWidth;
         break;
     case TagReset: {

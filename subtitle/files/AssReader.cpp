@@ -1,6 +1,7 @@
 #include "AssReader.h"
 
 #include "AssColumns.h"
+#include "AssFormats.h"
 #include "AssSections.h"
 #include "LineTimes.h"
 #include "SubTiTleInfoTransform.h"
@@ -27,8 +28,6 @@ using EventColumns = AssColumns<EventFieldCount>;
 
 constexpr EventColumns::Names kEventNames = {"layer",   "start",   "end",     "style",
                                              "marginl", "marginr", "marginv", "text"};
-const QString kEventFormat =
-    QStringLiteral("Layer,Start,End,Style,Name,MarginL,MarginR,MarginV,Effect,Text");
 
 int numberOr(QStringView text, int absent)
 {
@@ -71,7 +70,8 @@ AssEvent eventOf(const EventColumns &columns)
 
 }  // namespace
 
-AssReader::AssReader()
+AssReader::AssReader(int videoHeightPx)
+    : m_outlineUnit(videoHeightPx)
 {
     m_script.info.playResX = 384;
     m_script.info.playResY = 288;
@@ -85,7 +85,7 @@ SubtitleFileReader::Result AssReader::read(const QString &text, SubtitleFileData
         return header;
 
     AssSections sections(text, stopped);
-    EventColumns columns(kEventNames, kEventFormat);
+    EventColumns columns(kEventNames, AssFormats::kEvents);
     LineTimes times;
     int events = 0;
     int readable = 0;
@@ -141,11 +141,17 @@ void AssReader::sortLines(std::vector<QBaseSubtitleInfo> &lines)
         std::stable_sort(lines.begin(), lines.end(), before);
 }
 
+/// Stars before a name mean nothing.
+QString AssReader::styleKey(QStringView name)
+{
+    while (name.startsWith(QLatin1Char('*')))
+        name = name.mid(1);
+    return name.toString();
+}
+
 const AssStyle *AssReader::findStyle(QStringView name) const
 {
-    if (name.startsWith(QLatin1Char('*')))
-        name = name.mid(1);
-    const auto found = m_styles.constFind(name.toString());
+    const auto found = m_styles.constFind(styleKey(name));
     return found == m_styles.constEnd() ? nullptr : &*found;
 }
 

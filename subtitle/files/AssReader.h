@@ -1,5 +1,6 @@
 #pragma once
 
+#include "AssOutlineUnit.h"
 #include "AssOverrideTags.h"
 #include "AssStyle.h"
 #include "SubtitleFileReader.h"
@@ -25,8 +26,9 @@ struct AssEvent
 class AssReader
 {
 public:
-    /// A reader without a header takes every event for a line in the default style.
-    AssReader();
+    /// A reader without a header takes every event for a line in the default style. Some scripts
+    /// count outlines in pixels of the video; without its height their own stands in.
+    explicit AssReader(int videoHeightPx = 0);
 
     SubtitleFileReader::Result read(const QString &text, SubtitleFileData &data,
                                     const std::function<bool()> &stopped);
@@ -52,11 +54,13 @@ private:
     bool toLine(const AssEvent &event, QBaseSubtitleInfo &line) const;
     void readScriptInfo(QStringView line);
     void finishResolution();
+    static QString styleKey(QStringView name);
     const AssStyle *findStyle(QStringView name) const;
     void readStyledText(QStringView source, const AssStyle &style, QBaseSubtitleInfo &line,
                         bool &hasDrawing) const;
 
     AssScript m_script;
+    AssOutlineUnit m_outlineUnit;
     int m_playResX = 0;  // 0: the file gives none
     int m_playResY = 0;
     AssStyle m_defaultStyle;

@@ -1,6 +1,7 @@
 #include "AssReader.h"
 
 #include "AssColumns.h"
+#include "AssFormats.h"
 #include "AssSections.h"
 #include "SubTiTleInfoTransform.h"
 #include "TextNumber.h"
@@ -44,13 +45,6 @@ constexpr StyleColumns::Names kLegacyNames = {
     "bold",        "italic",   "underline", "scalex",        "scaley",         "angle",
     "borderstyle", "outline",  "alignment", "marginl",       "marginr",        "marginv",
 };
-const QString kFormat = QStringLiteral(
-    "Name,Fontname,Fontsize,PrimaryColour,SecondaryColour,OutlineColour,BackColour,Bold,Italic,"
-    "Underline,StrikeOut,ScaleX,ScaleY,Spacing,Angle,BorderStyle,Outline,Shadow,Alignment,MarginL,"
-    "MarginR,MarginV,Encoding");
-const QString kLegacyFormat = QStringLiteral(
-    "Name,Fontname,Fontsize,PrimaryColour,SecondaryColour,TertiaryColour,BackColour,Bold,Italic,"
-    "BorderStyle,Outline,Shadow,Alignment,MarginL,MarginR,MarginV,AlphaLevel,Encoding");
 
 struct StyleLine
 {
@@ -99,8 +93,9 @@ void readAlignment(QStringView text, bool isLegacy, int &alignment)
         alignment = value;
 }
 
-AssStyle readStyle(const StyleColumns &columns, const AssFileScriptInfo &script, bool isLegacy)
+AssStyle readStyle(const StyleColumns &columns, const AssScript &whole, bool isLegacy)
 {
+    const AssFileScriptInfo &script = whole.info;
     AssStyle style;
     TextStyle &text = style.text;
     const QStringView family = columns[StyleFontName].trimmed();
@@ -119,7 +114,7 @@ AssStyle readStyle(const StyleColumns &columns, const AssFileScriptInfo &script,
     text.underline = isNonzero(columns[StyleUnderline]);
     double outline = 0.0;
     if (TextNumber::read(columns[StyleOutline], outline) && outline >= 0.0)
-        text.outlineWidth = outline * 576.0 / script.playResY;
+        text.outlineWidth = outline * 576.0 / whole.outlineResY;
 
     readAlignment(columns[StyleAlignment], isLegacy, style.line.alignment);
     double angle = 0.0;
@@ -141,16 +136,18 @@ SubtitleFileReader::Result AssReader::readHeader(QStringView text,
 {
     // The styles need the resolution, which may stand behind them.
     std::vector<StyleLine> styles;
-    QStringView formats[2] = {kFormat, kLegacyFormat};
+    QStringView formats[2] = {AssFormats::kStyles, AssFormats::kLegacyStyles};
     AssSections sections(text, stopped);
     QStringView line;
     while (sections.next(line)) {
         if (sections.section() == AssSection::ScriptInfo)
             readScriptInfo(line);
+        const QStringView format = AssSections::valueOf(line, QLatin1String("Format"));
+        if (!format.isNull())
+            m_outlineUnit.readFormat(sections.section(), format);
         const bool isLegacy = sections.section() == AssSection::LegacyStyles;
         if (!isLegacy && sections.section() != AssSection::Styles)
             continue;
-        const QStringView format = AssSections::valueOf(line, QLatin1String("Format"));
         if (!format.isNull())
             formats[isLegacy] = format;
         const QStringView style = AssSections::valueOf(line, QLatin1String("Style"));
@@ -163,10 +160,11 @@ SubtitleFileReader::Result AssReader::readHeader(QStringView text,
     if (sections.isStopped())
         return SubtitleFileReader::ReadStopped;
     finishResolution();
+    m_script.outlineResY = m_outlineUnit.resolution(text, styles.size(), m_script.info.playResY);
 
-    StyleColumns current(kNames, kFormat);
-    StyleColumns legacy(kLegacyNames, kLegacyFormat);
-    const QChar *currentFormat[2] = {kFormat.data(), kLegacyFormat.data()};
+    StyleColumns current(kNames, AssFormats::kStyles);
+    StyleColumns legacy(kLegacyNames, AssFormats::kLegacyStyles);
+    const QChar *currentFormat[2] = {AssFormats::kStyles.data(), AssFormats::kLegacyStyles.data()};
     for (const StyleLine &style : styles) {
         StyleColumns &columns = style.isLegacy ? legacy : current;
         if (currentFormat[style.isLegacy] != style.format.data()) {
@@ -175,10 +173,8 @@ SubtitleFileReader::Result AssReader::readHeader(QStringView text,
         }
         if (!columns.split(style.text))
             continue;
-        QStringView name = columns[StyleName].trimmed();
-        if (name.startsWith(QLatin1Char('*')))
-            name = name.mid(1);
-        m_styles.insert(name.toString(), readStyle(columns, m_script.info, style.isLegacy));
+        m_styles.insert(styleKey(columns[StyleName].trimmed()),
+                        readStyle(columns, m_script, style.isLegacy));
     }
     return SubtitleFileReader::ReadOk;
 }
@@ -190,6 +186,7 @@ void AssReader::readScriptInfo(QStringView line)
         return;
     const QStringView name = line.left(colon).trimmed();
     const QStringView value = line.mid(colon + 1).trimmed();
+    m_outlineUnit.readInformation(name, value);
     const auto isNamed = [name](const char *wanted) {
         return name.compare(QLatin1String(wanted), Qt::CaseInsensitive) == 0;
     };

@@ -26,4 +26,5 @@ struct AssScript
 {
     AssFileScriptInfo info;
     int wrapStyle = 0;
+    int outlineResY = 288;  // outlines are counted in pixels of a picture so high
 };

@@ -9,7 +9,8 @@
 
 SubtitleFileReader::Result SubtitleFileReader::readFile(const QString &path, SubtitleFileType type,
                                                         SubtitleFileData &data,
-                                                        const std::function<bool()> &stopped)
+                                                        const std::function<bool()> &stopped,
+                                                        int videoHeightPx)
 {
     const QFileInfo info(path);
     if (!info.isFile() || info.size() > kMaxBytes)  // opening a named pipe would block for ever
@@ -24,12 +25,13 @@ SubtitleFileReader::Result SubtitleFileReader::readFile(const QString &path, Sub
         return ReadStopped;
     const QString text = decode(bytes);
     bytes.clear();
-    return readText(text, type, data, stopped);
+    return readText(text, type, data, stopped, videoHeightPx);
 }
 
 SubtitleFileReader::Result SubtitleFileReader::readText(const QString &text, SubtitleFileType type,
                                                         SubtitleFileData &data,
-                                                        const std::function<bool()> &stopped)
+                                                        const std::function<bool()> &stopped,
+                                                        int videoHeightPx)
 {
     SubtitleFileData read;
     Result result = ReadFailed;
@@ -38,7 +40,7 @@ SubtitleFileReader::Result SubtitleFileReader::readText(const QString &text, Sub
         result = SrtReader(text, stopped).read(read);
         break;
     case SUBTITLE_ASS:
-        result = AssReader().read(text, read, stopped);
+        result = AssReader(videoHeightPx).read(text, read, stopped);
         break;
     case SUBTITLE_LRC:
         result = LrcReader(text, stopped).read(read);

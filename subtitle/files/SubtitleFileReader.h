@@ -23,15 +23,18 @@ public:
 
     /// `data` changes only with ReadOk. A file that holds nothing but white space, or an ASS file
     /// without events, is read and has no lines; any other file without a readable line fails.
-    /// `stopped` is asked again and again; answering true ends the call.
+    /// `stopped` is asked again and again; answering true ends the call. Some ASS files count
+    /// outlines in pixels of the video; without its height the script's own stands in.
     [[nodiscard]] static Result readFile(const QString &path, SubtitleFileType type,
                                          SubtitleFileData &data,
-                                         const std::function<bool()> &stopped = {});
+                                         const std::function<bool()> &stopped = {},
+                                         int videoHeightPx = 0);
 
     /// The same for a text at hand, whose lines end in "\n".
     [[nodiscard]] static Result readText(const QString &text, SubtitleFileType type,
                                          SubtitleFileData &data,
-                                         const std::function<bool()> &stopped = {});
+                                         const std::function<bool()> &stopped = {},
+                                         int videoHeightPx = 0);
 
     /// The bytes of a file as text, whatever their encoding, with "\n" at the line ends.
     static QString decode(const QByteArray &bytes);

@@ -28,7 +28,7 @@ void finishEndless(std::vector<QBaseSubtitleInfo> &lines)
 
 }  // namespace
 
-EmbeddedSubtitles::EmbeddedSubtitles(void *reader)
+EmbeddedSubtitles::EmbeddedSubtitles(void *reader, int videoHeightPx)
     : m_reader(reader)
 {
     OrvReader *const medium = static_cast<OrvReader *>(reader);
@@ -44,6 +44,7 @@ EmbeddedSubtitles::EmbeddedSubtitles(void *reader)
             stream.list.name =
                 QString::fromUtf8(OrvReaderGetSubtitleLanguage(medium, i)).simplified();
         if (kind == OrvSubtitleAss) {
+            stream.reader = AssReader(videoHeightPx);
             const QString header = QString::fromUtf8(OrvReaderGetSubtitleHeader(medium, i));
             const bool isRead = stream.reader.readHeader(header, {}) == SubtitleFileReader::ReadOk;
             stream.list.data.hasScript = isRead;

@@ -12,7 +12,7 @@ class EmbeddedSubtitles
 {
 public:
     /// The streams of an opened medium (an `OrvReader *`), which outlives this object.
-    explicit EmbeddedSubtitles(void *reader);
+    EmbeddedSubtitles(void *reader, int videoHeightPx);
 
     /// Takes the next event of any stream; false at the end.
     bool readNext();

@@ -115,7 +115,8 @@ void QImportFileThread::addSiblingFiles() const
         if (isStopped())
             return;
         SubtitleFileData data;
-        const auto result = SubtitleFileReader::readFile(file.path, file.type, data, stopped);
+        const auto result =
+            SubtitleFileReader::readFile(file.path, file.type, data, stopped, m_format.height);
         if (result == SubtitleFileReader::ReadOk && !data.lines.empty())
             addList(*m_lists, std::move(data), file.name);
         else if (result != SubtitleFileReader::ReadStopped)
@@ -125,7 +126,7 @@ void QImportFileThread::addSiblingFiles() const
 
 void QImportFileThread::addEmbeddedStreams(void *reader) const
 {
-    EmbeddedSubtitles streams(reader);
+    EmbeddedSubtitles streams(reader, m_format.height);
     while (!isStopped() && streams.readNext()) {
     }
     if (isStopped())

@@ -32,6 +32,8 @@ private slots:
     void legacyStyles();
     void encodings_data();
     void encodings();
+    void patchedFiles_data();
+    void patchedFiles();
     void unreadableFiles();
     void limits();
     void readerThread();
@@ -64,6 +66,22 @@ void SubtitleReadTest::srt_data()
     row("empty text", "1\n" + t1 + "\n2\n" + t2 + "\n", {"1000+1000|", "3000+1000|"});
     row("other time formats", "0:0:1.5 -> 0:0:2,25 X1:10 X2:20\na\n\n00:03:500 --> 00:04\nb\n",
         {"1500+750|a", "3500+500|b"});
+    const auto timed = [&](const char *times, const QStringList &read) {
+        row(times, "1\n" + t1 + "a\n\n2\n" + times + "\nb\n\n3\n00:00:09,000 --> 00:00:10,000\nc",
+            QStringList("1000+1000|a") + read + QStringList("9000+1000|c"));
+    };
+    for (const char *plain : {"00:00:003,000 --> 00:00:04,000", "00:00:03,000 --> 00:00:004,000",
+                              "00:00:03,000 - > 00:00:04,000", "00.00.03.000 – 00.00.04.000"})
+        timed(plain, {"3000+1000|b"});
+    for (const char *endless : {"00:00:03,000 -->", "00:00:03,000"})
+        timed(endless, {"3000+3000|b"});
+    for (const char *unclear : {"00:00:0x,000 --> 00:00:04,000", "-00:00:03,000 --> 00:00:04,000",
+                                "00:00:03,000 --> 00:00:104,000", "NaN:NaN --> NaN:NaN"})
+        timed(unclear, {});
+    row("unclear times without a number", t1 + "a\n00:00:-3,000 --> 00:00:04,000\nb",
+        {"1000+1000|a"});
+    row("times that are text", t1 + "00:00:10,000\n12:00 - 13:00\n10:30:00 -> lunch\n\n5\na --> b",
+        {"1000+1000|00:00:10,000/12:00 - 13:00/10:30:00 -> lunch//5/a --> b"});
     row("header before", "WEBVTT\n\nNOTE x\n\n" + t1 + "a", {"1000+1000|a"});
     row("end before start", "1\n00:00:05,000 --> 00:00:04,000\na", {"5000+3000|a"});
     row("beyond the timeline", t1 + "a\n\n600:00:00,000 --> 600:00:01,000\nb", {"1000+1000|a"});
@@ -179,7 +197,7 @@ Collisions: Reverse
 Format: Name, Fontname, Fontsize, PrimaryColour, SecondaryColour, OutlineColour, BackColour, Bold, Italic, Underline, StrikeOut, ScaleX, ScaleY, Spacing, Angle, BorderStyle, Outline, Shadow, Alignment, MarginL, MarginR, MarginV, Encoding
 Style: *Default,Old,10,&H0,&H0,&H0,&H0,0,0,0,0,100,100,0,0,1,1,0,2,0,0,0,1
 Style: Default,DejaVu Sans,84.375,&H80FF8040,&H0,&H000000FF,&HFF000000,-1,1,0,0,50,100,0,30,1,7.5,3,6,192,96,108,1
-Style: Box,Arial,45,&H0,&H0,&H00102030,&H40000000,0,0,0,0,100,100,0,0,3,2,0,2,0,0,0,1
+Style: **Box,Arial,45,&H0,&H0,&H00102030,&H40000000,0,0,0,0,100,100,0,0,3,2,0,2,0,0,0,1
 Style: BackBox,Arial,45,&H0,&H0,&H00102030,&H40000000,0,0,0,0,100,100,0,0,4,2,0,2,0,0,0,1
 Style: broken,1
 
@@ -308,6 +326,7 @@ void SubtitleReadTest::assTags_data()
     row("{\\alpha&H80&}a", "a", "fontColor", 0x7FFFFFFF);
     row("{\\3a&HFF&\\3c&HFFFFFF&}a", "a", "outlineColor", 0x00FFFFFF);
     row("{\\rSign}a", "a", "fontColor", 0xFFFF0000);
+    row("{\\r**Sign}a", "a", "fontColor", 0xFFFF0000);
     row("{\\rSign\\r}a", "a", "fontColor", 0xFFFFFFFF);
     row("{\\an9\\an1}a", "a", "alignment", 9);
     row("{\\a6}a", "a", "alignment", 8);
@@ -397,6 +416,35 @@ void SubtitleReadTest::encodings_data()
     QTest::newRow("EUC-KR") << QByteArray() << korean;
     QTest::newRow("WINDOWS-1251") << QByteArray() << russian;
     QTest::newRow("WINDOWS-1252") << QByteArray() << german;
+    QTest::newRow("UTF-32BE") << QByteArray("\0\0\xFE\xFF", 4) << chinese;
+    const auto unmarked = [](const char *name, const QString &text) {
+        QTest::newRow(name) << QByteArray() << text;
+    };
+    unmarked("UTF-16LE Chinese", "一个人，一天，一次。");
+    unmarked("UTF-16BE Chinese", chinese.repeated(4));
+    unmarked("WINDOWS-1252 names", "We met in Tromsø.\nHerr König is here.");
+    const QString english = QString("What is it that you want to do?\n").repeated(30);
+    unmarked("WINDOWS-1252 one name", english + "Søren! Søren!");
+    unmarked("WINDOWS-1251 one line", english + "Спасибо.");
+    unmarked("WINDOWS-1252 Italian", "Non è così, può darsi.");
+    unmarked("WINDOWS-1250 Romanian", "El a spus: „Mulţumesc, ştiu că aşa este în ţară”.");
+    unmarked("WINDOWS-1250 Polish", "Są tam, mają pieniądze.");
+    unmarked("WINDOWS-1251 short", "Я не знаю.");
+    unmarked("WINDOWS-1253", "Άσε με, δεν ξέρω πού είναι.");
+    unmarked("WINDOWS-1254", "Bu akşam dışarı çıkacağım.");
+    unmarked("WINDOWS-1255", "אני לא יודע איפה הוא.");
+    unmarked("WINDOWS-1256", "لا أعرف أين هو الآن.");
+    unmarked("WINDOWS-1257", "Jis pasakė: „Ačiū, aš žinau“.\nEikime į lauką…");
+    unmarked("GBK short", "谢谢你。");
+    unmarked("IBM852",
+             QString("Příliš mnoho lidí říká, že to není možné.\n").repeated(20) + "Ano.");
+    unmarked("ISO-8859-2", "Są tam, mają pieniądze, ale nie chcą się śmiać.");
+    unmarked("ISO-8859-7 told by its last line",
+             QString("Δεν ξέρω πού είναι.\n").repeated(300) + "Άσε με.");
+    unmarked("CP949", korean + " 똠방각하");
+    unmarked("KOI8-R", russian);
+    unmarked("EUC-JP", japanese);
+    unmarked("TIS-620", "สวัสดีครับ วันนี้เราจะไปกินข้าวที่ไหนกันดี");
 }
 
 void SubtitleReadTest::encodings()
@@ -414,6 +462,35 @@ void SubtitleReadTest::encodings()
     SubtitleFileData data;
     QCOMPARE(SubtitleFileReader::readFile(path, SUBTITLE_SRT, data), SubtitleFileReader::ReadOk);
     QCOMPARE(data.lines.at(0).text, text);
+}
+
+void SubtitleReadTest::patchedFiles_data()
+{
+    QTest::addColumn<QByteArray>("first");  // text of a file
+    QTest::addColumn<QByteArray>("between");
+    QTest::addColumn<QByteArray>("second");
+    QTest::addColumn<QString>("texts");
+    const auto row = [](const char *name, const QByteArray &first, const QByteArray &between,
+                        const QByteArray &second, const QString &texts) {
+        QTest::newRow(name) << first << between << second << texts;
+    };
+    row("mark in the middle", "a", "\r\n\r\n\uFEFF", "b", "a|b");
+    row("mark right after the text", "a", "\uFEFF", "b", "a|b");
+    row("Latin-1 and UTF-8", "by M\xFCller", "\n\n", "♪ Sing ♪", "by Müller|♪ Sing ♪");
+    row("a broken byte", "Привет \xD0 тебе", "\n\n", "да", "Привет \uFFFD тебе|да");
+}
+
+void SubtitleReadTest::patchedFiles()
+{
+    QFETCH(QByteArray, first);
+    QFETCH(QByteArray, between);
+    QFETCH(QByteArray, second);
+    QFETCH(QString, texts);
+    const QByteArray head = "1\r\n00:00:01,000 --> 00:00:02,000\r\n";
+    const QString text = SubtitleFileReader::decode(head + first + between + head + second);
+    SubtitleFileData data;
+    QCOMPARE(SubtitleFileReader::readText(text, SUBTITLE_SRT, data), SubtitleFileReader::ReadOk);
+    QCOMPARE(data.lines.at(0).text + '|' + data.lines.at(1).text, texts);
 }
 
 void SubtitleReadTest::unreadableFiles()

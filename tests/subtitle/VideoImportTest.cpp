@@ -45,9 +45,10 @@ void VideoImportTest::initTestCase()
     m_registry = QSubtitleListManager::getSubtitleListManagerObject(this);
     const QByteArray srt = "1\n00:00:00,500 --> 00:00:01,250\n<i>Hello {all}</i>\nof you\n\n"
                            "2\n00:00:02,000 --> 00:00:03,999\n{\\an8}C:\\new\n\n";
-    const QByteArray ass = "[Script Info]\nPlayResX: 640\nPlayResY: 360\n[V4+ Styles]\n"
-                           "Format: Name, Fontname, Fontsize, Bold, Alignment, MarginV\n"
-                           "Style: Sign,DejaVu Sans,28.125,-1,7,36\n[Events]\n"
+    const QByteArray ass = "[Script Info]\nPlayResX: 640\nPlayResY: 360\n"
+                           "ScaledBorderAndShadow: no\n[V4+ Styles]\n"
+                           "Format: Name, Fontname, Fontsize, Bold, Outline, Alignment, MarginV\n"
+                           "Style: Sign,DejaVu Sans,28.125,-1,5,7,36\n[Events]\n"
                            "Format: Layer, Start, End, Style, Name, MarginL, MarginR, MarginV, "
                            "Effect, Text\n"
                            "Dialogue: 3,0:00:01.00,0:00:02.00,Sign,,0,0,0,,EXIT, left\n";
@@ -135,6 +136,7 @@ void VideoImportTest::listsOfAVideo()
     QCOMPARE(described(linesOf(3)), QStringList("1000+1000|EXIT, left"));
     SubtitleTestTools::compare(linesOf(3).at(0), linesOf(1).at(0));
     QCOMPARE(linesOf(3).at(0).layer, 3);
+    QCOMPARE(linesOf(3).at(0).outlineWidth, 5 * 576.0 / 240);  // pixels of the video
     QCOMPARE(described(linesOf(2)), described(m_srtLines));
     for (std::size_t i = 0; i < m_srtLines.size(); ++i)
         SubtitleTestTools::compare(linesOf(2).at(i), m_srtLines.at(i));
@@ -149,7 +151,7 @@ void VideoImportTest::listsOfAVideo()
 void VideoImportTest::plainTextFromOtherContainers()
 {
     QCOMPARE(import("text.mp4"), 3);
-    QCOMPARE(m_registry->GetItemCount(), 1);
+    QCOMPARE(lists(), QStringList("Subtitle 1"));
     // FFmpeg has lost the second line's place and backslash while it wrote the file.
     QCOMPARE(linesOf(0).size(), m_srtLines.size());
     QCOMPARE(linesOf(0).at(1).startTime, m_srtLines.at(1).startTime);

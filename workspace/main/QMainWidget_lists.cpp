@@ -280,6 +280,7 @@ void QMainWidget::readSubtitleFile(AnalySubtitleInfo &reader, const QString &pat
     QProIndicatorDlg dialog(this);
     CenterDlg(dialog);
     connect(&reader, &AnalySubtitleInfo::emitExited, &dialog, &QWidget::close);
+    reader.setVideoHeight(m_playManager->getMediaFormatInfo().height);
     reader.OnAnalySubtitleInfo(path, type);
     dialog.exec();
     if (reader.OperatState() == AnalySubtitleInfo::StateRunning)

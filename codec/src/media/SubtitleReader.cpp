@@ -33,6 +33,8 @@ SubtitleReader::Track SubtitleReader::trackOf(const AVStream &stream) const
     track.stream = stream.index;
     track.title = tag(stream, "title");
     track.language = tag(stream, "language");
+    if (track.language == "und")  // "undetermined": MP4 cannot leave it out
+        track.language.clear();
 
     const AVCodecParameters &parameters = *stream.codecpar;
     const AVCodecDescriptor *description = avcodec_descriptor_get(parameters.codec_id);
