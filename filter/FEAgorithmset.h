@@ -26,8 +26,8 @@ constexpr double kPi = 3.14159265358979323846;
 /// `value` within `low` and `high`; NaN gives `low`.
 inline double limited(double value, double low, double high)
 {
-    value = value > low ? value : low;
-    return value < high ? value : high;
+    value = high < value ? high : value;
+    return value > low ? value : low;
 }
 
 /// Truncates whatever a caller's block may hold: the result is within 10^9 of 0, and 0 for NaN.
@@ -45,5 +45,7 @@ inline int pixelAt(double position, int size)
 /// The same for a whole position.
 inline int nearestPixel(int64_t position, int size)
 {
-    return position < 0 ? 0 : position < size ? int(position) : size - 1;
+    if (__builtin_expect(uint64_t(position) < uint64_t(size), true))
+        return int(position);
+    return position < 0 ? 0 : size - 1;
 }

@@ -12,20 +12,24 @@ int16_t relief(Neighbours n, int corner)
 }
 
 /// The relief is summed in whole numbers before it is scaled, so a flat picture stays as it is.
-template <int Corner, int Lowest, int Highest>
-void embossVideo(const Plane &plane, double strength)
+/// `Value` holds a result before it is limited.
+template <class Value, int Corner, int Lowest, int Highest>
+void embossAs(const Plane &plane, double strength, double rounding)
 {
-    kernel3x3(plane, 0, [strength](Neighbours n) {
-        const int value = int(n.centre + strength * relief(n, Corner) + 0.5);
-        return uint8_t(std::clamp(value, Lowest, Highest));
+    kernel3x3(plane, 0, [=](Neighbours n) {
+        const auto value = Value(int(n.centre + strength * relief(n, Corner) + rounding));
+        return uint8_t(std::min<Value>(std::max<Value>(value, Lowest), Highest));
     });
 }
 
-void embossPacked(const Plane &plane, double strength)
+template <int Corner, int Lowest, int Highest>
+void emboss(const Plane &plane, double strength, double rounding)
 {
-    kernel3x3(plane, 0, [strength](Neighbours n) {
-        return uint8_t(std::clamp(int(n.centre + strength * relief(n, 2)), 0, 255));
-    });
+    constexpr double kStrongestFor16Bits = 30;
+    if (strength <= kStrongestFor16Bits)
+        embossAs<int16_t, Corner, Lowest, Highest>(plane, strength, rounding);
+    else
+        embossAs<int, Corner, Lowest, Highest>(plane, strength, rounding);
 }
 
 /// The pixel against its diagonal neighbours. Above the band, its first row stands in.
@@ -89,11 +93,11 @@ void Emboss(AVFrame *dst, AVFrame *src, EmbossParams *params, int firstRow, int 
     // At this strength the faintest relief already spans all values.
     const double strength = limited(params->strength, 0, 1024);
     if (!band->isPlanar())
-        return embossPacked(band->pixels(), strength);
+        return emboss<2, 0, 255>(band->pixels(), strength, 0);
     band->copyAlphaPlane();
-    embossVideo<2, kVideoBlack, kLumaWhite>(band->pixels(), strength);
+    emboss<2, kVideoBlack, kLumaWhite>(band->pixels(), strength, 0.5);
     for (const Plane &chroma : band->chroma())
-        embossVideo<1, kVideoBlack, kChromaTop>(chroma, strength / 2);
+        emboss<1, kVideoBlack, kChromaTop>(chroma, strength / 2, 0.5);
 }
 
 void Sketch(AVFrame *dst, AVFrame *src, SketchParams *params, int firstRow, int rowCount)

@@ -10,11 +10,15 @@ namespace {
 void findBrightness(std::vector<double> &factors, RadialGrid::Row ways, double inner, double outer,
                     bool squared)
 {
-    for (size_t x = 0; x < factors.size(); ++x) {
-        const double distance = ways.distance(x);
-        const double ramp = limited((distance - inner) / (outer - inner), 0, 1);
-        const double factor = 1 - (squared ? ramp * ramp : ramp);
-        factors[x] = distance < inner ? 1 : distance > outer ? 0 : factor;
+    const double width = outer - inner;
+    if (!(width > 0) || std::isinf(width)) {
+        for (size_t x = ways.begin; x < ways.end; ++x)
+            factors[x] = ways.distance(x) >= inner && ways.distance(x) > outer ? 0 : 1;
+        return;
+    }
+    for (size_t x = ways.begin; x < ways.end; ++x) {
+        const double ramp = limited(ways.distance(x) - inner, 0, width) / width;
+        factors[x] = 1 - (squared ? ramp * ramp : ramp);
     }
 }
 

@@ -16,40 +16,46 @@ uint8_t comicProduct(int16_t difference, uint8_t value)
     return uint8_t(std::min<int16_t>(product, 255));
 }
 
-/// The random numbers of one band (SplitMix64). Only the seed comes from `rand`, at whose lock the
-/// bands would queue.
+/// The random numbers of one band, from a scrambled counter. Only the seed comes from `rand`, at
+/// whose lock the bands would queue.
 class Scatter
 {
 public:
-    static constexpr uint64_t kLargest = 0x7FFFFFFF;
+    static constexpr int kBits = 31;
+    static constexpr uint64_t kLargest = (uint64_t(1) << kBits) - 1;
 
     /// Two numbers from 0 to `kLargest`.
     std::pair<uint64_t, uint64_t> draw()
     {
-        uint64_t bits = m_state += 0x9E3779B97F4A7C15;
-        bits = (bits ^ (bits >> 30)) * 0xBF58476D1CE4E5B9;
-        bits = (bits ^ (bits >> 27)) * 0x94D049BB133111EB;
-        bits ^= bits >> 31;
-        return {bits & kLargest, bits >> 33};
+        m_state += 0x9E3779B97F4A7C15;
+        const __uint128_t product = __uint128_t(m_state) * (m_state ^ 0xBF58476D1CE4E5B9);
+        const uint64_t bits = uint64_t(product >> 64) ^ uint64_t(product);
+        return {bits & kLargest, bits >> (64 - kBits)};
     }
 
 private:
     uint64_t m_state = uint64_t(std::rand());
 };
 
+void scatterRow(Scatter &scatter, int64_t radius, const Plane &plane, int y, Places &places)
+{
+    const int width = plane.width;
+    const int height = plane.height;
+    const auto offset = [radius](uint64_t number) {
+        return int64_t((number * (2 * radius)) >> Scatter::kBits) - radius;
+    };
+    for (int x = 0; x < width; ++x) {
+        const auto [across, down] = scatter.draw();
+        places.x[x] = nearestPixel(x + offset(across), width);
+        places.y[x] = nearestPixel(y + offset(down), height);
+    }
+}
+
 void scatterPixels(const Band &band, int radius)
 {
-    mapPixels(band, [&band, radius, scatter = Scatter()](int y, Places &places, Places *) mutable {
-        const int width = band.pixels().width;
-        const int height = band.pixels().height;
-        const auto offset = [radius](uint64_t number) {
-            return int64_t(number * 2 * radius / Scatter::kLargest) - radius;
-        };
-        for (int x = 0; x < width; ++x) {
-            const auto [across, down] = scatter.draw();
-            places.x[x] = nearestPixel(x + offset(across), width);
-            places.y[x] = nearestPixel(y + offset(down), height);
-        }
+    Scatter scatter;
+    mapPixels(band, [&](int y, Places &places, Places *) {
+        scatterRow(scatter, radius, band.pixels(), y, places);
     });
 }
 

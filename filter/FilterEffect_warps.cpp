@@ -4,6 +4,8 @@
 #include "PixelWalks.h"
 #include "RadialGrid.h"
 
+#include <numeric>
+
 namespace {
 
 /// In fractions of the picture, as all positions here.
@@ -14,49 +16,51 @@ struct Circle
     double radius;
 };
 
-/// For each pixel of a row, its distance from the centre and the position that it shows.
+/// The position that each pixel of a row shows.
 struct WarpedRow
 {
     explicit WarpedRow(int width)
-        : distance(width)
-        , x(width)
+        : x(width)
         , y(width)
     {
     }
 
-    std::vector<double> distance;
     std::vector<double> x;
     std::vector<double> y;
 };
 
 /// The places for row `y` of a plane that has one pixel for `Step` of the warped row. Outside the
 /// circle they are the pixels' own, which the way through a fraction would not always give back.
-template <int Step>
-void toPlaces(Places &places, const WarpedRow &row, double radius, const Plane &plane, int y)
+template <size_t Step>
+void toPlaces(Places &places, RadialGrid::Row inside, const WarpedRow &row, const Plane &plane,
+              int y)
 {
     const int width = plane.width;
     const int height = plane.height;
-    for (int x = 0; x < width; ++x) {
-        const size_t at = size_t(x) * Step;
-        const double column = row.x[at] * width;
-        const double line = row.y[at] * height;
-        const bool inside = row.distance[at] < radius;
-        places.x[x] = pixelAt(inside ? column : x, width);
-        places.y[x] = pixelAt(inside ? line : y, height);
+    const size_t begin = (inside.begin + Step - 1) / Step;
+    const size_t end = (inside.end + Step - 1) / Step;
+    for (const auto &[from, to] : {std::pair<size_t, size_t>(0, begin), {end, width}}) {
+        std::iota(places.x.data() + from, places.x.data() + to, int(from));
+        std::fill(places.y.data() + from, places.y.data() + to, y);
+    }
+    for (size_t x = begin; x < end; ++x) {
+        places.x[x] = pixelAt(row.x[x * Step] * width, width);
+        places.y[x] = pixelAt(row.y[x * Step] * height, height);
     }
 }
 
-/// `warp(ways, row)` fills a `WarpedRow`; its positions count only inside the circle.
+/// `warp(ways, row)` fills the columns of a `WarpedRow` that lie inside the circle.
 template <class Warp>
 void warpCircle(const Band &band, Circle circle, Warp &&warp)
 {
     const RadialGrid grid(band.pixels(), circle.x, circle.y);
     WarpedRow row(band.pixels().width);
     mapPixels(band, [&](int y, Places &pixels, Places *chroma) {
-        warp(grid.row(y), row);
-        toPlaces<1>(pixels, row, circle.radius, band.pixels(), y);
+        const RadialGrid::Row inside = grid.rowWithin(y, circle.radius);
+        warp(inside, row);
+        toPlaces<1>(pixels, inside, row, band.pixels(), y);
         if (chroma)
-            toPlaces<2>(*chroma, row, circle.radius, band.chroma()[0], y / 2);
+            toPlaces<2>(*chroma, inside, row, band.chroma()[0], y / 2);
     });
 }
 
@@ -73,10 +77,8 @@ void scaleCircle(AVFrame *dst, AVFrame *src, const Params *params, int firstRow,
     const Circle circle{params->centerX, params->centerY, params->radius};
     const double amount = params->amount;
     warpCircle(*band, circle, [=](RadialGrid::Row ways, WarpedRow &row) {
-        for (size_t x = 0; x < row.x.size(); ++x) {
-            const double distance = ways.distance(x);
-            const double scale = factor(distance, circle.radius, amount);
-            row.distance[x] = distance;
+        for (size_t x = ways.begin; x < ways.end; ++x) {
+            const double scale = factor(ways.distance(x), circle.radius, amount);
             row.x[x] = circle.x + ways.dx[x] * scale;
             row.y[x] = circle.y + ways.dy * scale;
         }
@@ -120,22 +122,25 @@ public:
         , m_circle(circle)
         , m_centreAngle(centreAngle)
         , m_angles(band.pixels().width)
-        , m_steps(band.pixels().width)
         , m_margins(band.pixels().width)
     {
         const int side = std::max(band.pixels().width, band.pixels().height);
-        m_canEstimate = centreAngle <= kLargestAngle && circle.radius * side <= kLargestRadiusPx;
+        m_canEstimate = centreAngle <= kLargestAngle && circle.radius >= kWeakest &&
+                        circle.radius * side <= kLargestRadiusPx;
     }
 
     void operator()(RadialGrid::Row ways, WarpedRow &row)
     {
-        findAngles(ways, row);
         if (m_canEstimate)
             estimate(ways, row);
-        for (size_t x = 0; x < m_angles.size(); ++x) {
-            if (m_margins[x] < kSafeMarginPx && row.distance[x] < m_circle.radius)
-                place(m_circle, ways, row, x, {std::sin(m_angles[x]), std::cos(m_angles[x])});
-        }
+        const auto unsafe = [](double margin) {
+            return margin < kSafeMarginPx;
+        };
+        const double *margins = m_margins.data();
+        const double *end = margins + ways.end;
+        for (const double *at = std::find_if(margins + ways.begin, end, unsafe); at != end;
+             at = std::find_if(at + 1, end, unsafe))
+            compute(ways, row, at - margins);
     }
 
 private:
@@ -150,33 +155,39 @@ private:
         row.y[x] = circle.y + ways.dy * turn.cosine - ways.dx[x] * turn.sine;
     }
 
-    void findAngles(RadialGrid::Row ways, WarpedRow &row)
+    void compute(RadialGrid::Row ways, WarpedRow &row, size_t x) const
+    {
+        const double depth = (m_circle.radius - ways.distance(x)) / m_circle.radius;
+        const double angle = m_centreAngle * (depth * depth);
+        place(m_circle, ways, row, x, {std::sin(angle), std::cos(angle)});
+    }
+
+    void estimateAngles(RadialGrid::Row ways)
     {
         const double radius = m_circle.radius;
-        const double centreAngle = m_centreAngle;
-#pragma GCC ivdep
-        for (size_t x = 0; x < m_angles.size(); ++x) {
-            row.distance[x] = ways.distance(x);
-            const double depth = (radius - row.distance[x]) / radius;
-            m_angles[x] = centreAngle * (depth * depth);
-            m_steps[x] = int(limited(m_angles[x], 0, kLargestAngle) * (1 / kTableStep) + 0.5);
+        const double stepsPerSquare = m_centreAngle / kTableStep / (radius * radius);
+        for (size_t x = ways.begin; x < ways.end; ++x) {
+            const double depth = radius - ways.distance(x);
+            m_angles[x] = stepsPerSquare * (depth * depth);
         }
     }
 
     /// The nearest turn of the table, turned on by the first terms of the series for the rest.
     void estimate(RadialGrid::Row ways, WarpedRow &row)
     {
+        estimateAngles(ways);
         const Turn *table = turnTable().data();
         const Circle circle = m_circle;
         const double width = m_band.pixels().width;
         const double height = m_band.pixels().height;
 #pragma GCC ivdep
-        for (size_t x = 0; x < m_angles.size(); ++x) {
-            const double rest = m_angles[x] - m_steps[x] * kTableStep;
+        for (size_t x = ways.begin; x < ways.end; ++x) {
+            const int steps = int(m_angles[x] + 0.5);
+            const double rest = (m_angles[x] - steps) * kTableStep;
             const double squared = rest * rest;
             const double sine = rest - rest * squared * (1.0 / 6);
             const double cosine = 1 - squared * (0.5 - squared * (1.0 / 24));
-            const Turn &near = table[m_steps[x] & (kTableTurns - 1)];
+            const Turn &near = table[steps & (kTableTurns - 1)];
             place(
                 circle, ways, row, x,
                 {near.sine * cosine + near.cosine * sine, near.cosine * cosine - near.sine * sine});
@@ -184,16 +195,16 @@ private:
                 std::min(borderDistance(row.x[x] * width), borderDistance(row.y[x] * height));
         }
         if (m_band.isPlanar())
-            addChromaMargins(row);
+            addChromaMargins(ways, row);
     }
 
     /// At odd sizes the borders of chroma are none of luma.
-    void addChromaMargins(const WarpedRow &row)
+    void addChromaMargins(RadialGrid::Row ways, const WarpedRow &row)
     {
         const Plane &chroma = m_band.chroma()[0];
         if (m_band.pixels().width % 2 == 0 && m_band.pixels().height % 2 == 0)
             return;
-        for (size_t x = 0; x < m_margins.size(); x += 2) {
+        for (size_t x = ways.begin + ways.begin % 2; x < ways.end; x += 2) {
             m_margins[x] = std::min({m_margins[x], borderDistance(row.x[x] * chroma.width),
                                      borderDistance(row.y[x] * chroma.height)});
         }
@@ -201,10 +212,9 @@ private:
 
     const Band &m_band;
     Circle m_circle;
-    double m_centreAngle;  // radians, as the angles below
+    double m_centreAngle;  // radians
     bool m_canEstimate = false;
-    std::vector<double> m_angles;
-    std::vector<int> m_steps;       // the angles in steps of the table
+    std::vector<double> m_angles;   // estimated, in steps of the table
     std::vector<double> m_margins;  // of the estimates, in pixels; 0 without one
 };
 

@@ -2,6 +2,10 @@
 
 namespace {
 
+// The processor does not foresee scattered reads. The next rows mostly read a little further down.
+constexpr size_t kPrefetchEvery = 8;
+constexpr int kRowsAhead = 4;
+
 void takeRow(const Plane &plane, int y, const Places &places)
 {
     withPixelBytes(plane, [&](auto bytes) {
@@ -10,8 +14,20 @@ void takeRow(const Plane &plane, int y, const Places &places)
         const ptrdiff_t step = plane.srcStep;
         const int *columns = places.x.data();
         const int *rows = places.y.data();
-        for (size_t x = 0, width = plane.width; x < width; ++x)
+        const size_t width = plane.width;
+        const int lastRow = plane.height - 1;
+        const auto take = [=](size_t x) {
             std::memcpy(to + x * bytes, source + rows[x] * step + columns[x] * bytes, bytes);
+        };
+        size_t x = 0;
+        for (; x + kPrefetchEvery <= width; x += kPrefetchEvery) {
+            __builtin_prefetch(source + std::min(rows[x] + kRowsAhead, lastRow) * step +
+                               columns[x] * bytes);
+            for (size_t i = 0; i < kPrefetchEvery; ++i)
+                take(x + i);
+        }
+        for (; x < width; ++x)
+            take(x);
     });
 }
 

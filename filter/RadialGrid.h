@@ -2,6 +2,7 @@
 
 #include "Plane.h"
 
+#include <algorithm>
 #include <cmath>
 #include <vector>
 
@@ -19,16 +20,33 @@ public:
             m_dx[x] = double(x) / plane.width - centerX;
     }
 
-    /// One row. It is small, for loops to hold by value.
+    /// Some columns of a row. It is small, for loops to hold by value.
     struct Row
     {
-        const double *dx;
+        const double *dx;  // by column
         double dy;
+        size_t begin;
+        size_t end;
 
-        double distance(size_t x) const { return std::sqrt(dx[x] * dx[x] + dy * dy); }
+        double length(double across) const { return std::sqrt(across * across + dy * dy); }
+        double distance(size_t x) const { return length(dx[x]); }
     };
 
-    Row row(int y) const { return {m_dx.data(), double(y) / m_height - m_centerY}; }
+    Row row(int y) const { return {m_dx.data(), double(y) / m_height - m_centerY, 0, m_dx.size()}; }
+
+    /// The columns of row `y` that are nearer than `radius`.
+    Row rowWithin(int y, double radius) const
+    {
+        Row part = row(y);
+        const auto inside = [&](double dx) {
+            return part.length(dx) < radius;
+        };
+        const auto first = std::partition_point(m_dx.begin(), m_dx.end(),
+                                                [&](double dx) { return dx < 0 && !inside(dx); });
+        part.begin = first - m_dx.begin();
+        part.end = std::partition_point(first, m_dx.end(), inside) - m_dx.begin();
+        return part;
+    }
 
 private:
     int m_height;

@@ -108,7 +108,7 @@ void FilterPixelsTest::equalsThePlainVersion_data()
                          {-0.3, 1.2, 0.6, 1},
                          {1.5, 0.5, 1, 1},
                          {0.5, 0.5, 0.3, -1}});
-    rows("Emboss", {{0.1}, {0.5}, {1}, {1e7}});
+    rows("Emboss", {{0.1}, {0.5}, {1}, {30}, {90}, {1e7}});
     rows("Sketch", {{0}, {0.37}, {1}, {-3}, {500}});
     rows("Comicbook", {{}});
 }
@@ -297,7 +297,7 @@ void FilterPixelsTest::scattersPixelsWithinTheRadius()
                 offsets.insert({from.x() - x, from.y() - y});
             }
         }
-        QVERIFY(offsets.size() >= 36);  // only the very largest draw reaches +3
+        QCOMPARE(offsets.size(), 36);  // from -3 to 2 both ways
 
         const TestFrame next(format, src.size(), 2);
         m_plugin.run(next, src, "Ground Glass", block.get());
