@@ -85,13 +85,15 @@ void FilterPixelsTest::equalsThePlainVersion_data()
         for (int i = 0; i < settings.size(); ++i)
             QTest::addRow("%s %d", filter, i) << QByteArray(filter) << settings[i];
     };
-    // The smallest angle leaves pixels on their borders, where an estimate does not do.
+    // Multiples of pi turn some pixels onto a border, where an estimate does not do.
     rows("Swirl", {{0.5, 0.5, 1, 180},
                    {0.3, 0.6, 0.4, 360},
                    {0.5, 0.5, 1, 1e-5},
                    {0.5, 0.5, 0.6, 1e5},
                    {0.5, 0.5, 1e16, 45 * M_PI},
-                   {0, 0, 1e3, 22.5 * M_PI}});
+                   {0.5, 0.5, 1, 120 * M_PI},
+                   {0.5, 0.5, 0.5, 1440 * M_PI},
+                   {0.5, 0.5, 1, 11520 * M_PI}});
     rows("Pinch", {{0.5, 0.5, 1, 0.5}, {0.2, 0.9, 0.3, 1}, {-0.2, 0.5, 2, 3}});
     rows("Bulge", {{0.5, 0.5, 0.5, 0.5}, {0.7, 0.1, 0.05, 1}, {0.5, 1.2, 2, 3}});
     rows("Ripple", {{0, 0, 0, 90, 20, 0}, {0, 0, 0, 90, 20, 37.3}, {0, 0, 0, 10.5, 300, -7}});
