@@ -37,6 +37,11 @@ std::vector<std::string_view> utf8Characters(std::string_view text)
     return characters;
 }
 
+std::string_view fromFirstCharacter(std::string_view text)
+{
+    return text.substr(std::find_if_not(text.begin(), text.end(), isContinuation) - text.begin());
+}
+
 char *newCString(std::string_view text)
 {
     char *copy = new char[text.size() + 1];

@@ -14,5 +14,8 @@ std::string specialUtf8(std::string_view text);
 /// Continuation bytes at the very start belong to no character.
 std::vector<std::string_view> utf8Characters(std::string_view text);
 
+/// `text` without the continuation bytes at its very start.
+std::string_view fromFirstCharacter(std::string_view text);
+
 /// A copy with a closing zero, for a caller who frees it with `delete[]`.
 char *newCString(std::string_view text);
