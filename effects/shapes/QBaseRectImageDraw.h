@@ -3,7 +3,10 @@
 #include <QImage>
 #include <QRectF>
 
+#include <functional>
+
 class QBrush;
+class QPainter;
 class QPen;
 
 namespace V_EFFECT {
@@ -15,6 +18,8 @@ struct vEffectRect
     double y = 0;
     double width = 0;
     double height = 0;
+
+    QRectF toRect() const { return {x, y, width, height}; }
 };
 
 }  // namespace V_EFFECT
@@ -23,8 +28,6 @@ struct vEffectRect
 class QBaseRectImageDraw
 {
 public:
-    virtual ~QBaseRectImageDraw() = default;
-
     /// The area that the image of the shape covers; the text stands in its middle.
     virtual QRectF calcRect(const V_EFFECT::vEffectRect &rect, const int &lineWidth) = 0;
     /// To be called after `calcRect`, with an image of that size.
@@ -32,4 +35,11 @@ public:
 
     /// A transparent image in 32-bit ARGB, not premultiplied.
     static QImage creatImage(int width, int height);
+
+protected:
+    ~QBaseRectImageDraw() = default;
+
+    /// Has `shape` draw with a painter that is set up; nothing happens without an image.
+    static void paint(QImage *image, const QPen &pen, const QBrush &brush,
+                      const std::function<void(QPainter &)> &shape);
 };

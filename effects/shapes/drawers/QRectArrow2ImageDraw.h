@@ -1,0 +1,14 @@
+#pragma once
+
+#include "PathImageDraw.h"
+
+/// An arrow with a barbed head that points left.
+class QRectArrow2ImageDraw : public PathImageDraw
+{
+public:
+    virtual QPainterPath CreateRectArrow2Path(QRectF text, double allowance, double headScale,
+                                              double backAngle, double tipAngle);
+
+protected:
+    QPainterPath pathAround(const QRectF &text, int allowance) override;
+};

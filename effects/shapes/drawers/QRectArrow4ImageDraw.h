@@ -1,0 +1,13 @@
+#pragma once
+
+#include "PathImageDraw.h"
+
+/// A band that points left, with a notch in its tail.
+class QRectArrow4ImageDraw : public PathImageDraw
+{
+public:
+    virtual QPainterPath CreateRectArrow4Path(QRectF text, double allowance);
+
+protected:
+    QPainterPath pathAround(const QRectF &text, int allowance) override;
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "PathImageDraw.h"
+
+/// A thought bubble whose tail falls to the right.
+class QRectBubble2ImageDraw : public PathImageDraw
+{
+public:
+    virtual QPainterPath CreateRectBubble2Path(QRectF text, double allowance);
+
+protected:
+    QPainterPath pathAround(const QRectF &text, int allowance) override;
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "PathImageDraw.h"
+
+/// A disc with eight petals. Only the petals grow with the allowance.
+class QRectFlowerImageDraw : public PathImageDraw
+{
+public:
+    virtual QPainterPath CreateRectFlowerPath(QRectF text, double allowance);
+
+protected:
+    QPainterPath pathAround(const QRectF &text, int allowance) override;
+};
