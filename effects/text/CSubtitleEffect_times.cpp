@@ -28,8 +28,8 @@ bool isGiven(double ratio)
     return std::abs(ratio - kNoRatio) > 0.00001;
 }
 
-/// Whether the line looks its best when the effect's motion is over, not between entrance and exit.
-bool isBestAtItsEnd(EffType id)
+/// Whether a still picture is taken when the motion is over, not between entrance and exit.
+bool isShownAtItsEnd(EffType id)
 {
     return id == EffType::Bounce || id == EffType::Eddy || id == EffType::Beat ||
            (id >= EffType::RotateZoomIn1 && id <= EffType::ClockwiseRotateZoomIn1) ||
@@ -107,7 +107,7 @@ std::uint64_t CSubtitleEffect::GetProperTime()
         return 0;
     const std::uint64_t given = truncTime(param(kMotionDuration).value_or(0) * 1000);
     const std::uint64_t motion = given != 0 ? given : m_duration;
-    if (isBestAtItsEnd(m_id))
+    if (isShownAtItsEnd(m_id))
         return motion;
     if (m_hasEntrance || m_hasExit)
         return timeMinus(m_motionStart + m_enterTime + m_motionEnd, m_exitTime) / 2;

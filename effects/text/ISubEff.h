@@ -57,7 +57,7 @@ public:
     /// The unrotated box of the text, in fractions of the picture.
     virtual bool SetTextRectWH(double w, double h) = 0;
     virtual void GetTextRectWH(double &w, double &h) = 0;
-    /// A moment at which a still picture shows the line well.
+    /// The moment for a still picture of the line.
     virtual std::uint64_t GetProperTime() = 0;
     /// As the tag \a counts: 1 to 3 bottom, 5 to 7 top, 9 to 11 middle. False for other values.
     virtual bool SetAlignment(std::uint32_t alignment) = 0;
