@@ -83,6 +83,9 @@ public:
     /// The UTF-8 `text` with the effect's tags, or null when there is nothing to show. Each line of
     /// it is one ASS event; the tag \sts(start,length), which the caller must take out, gives an
     /// event a time window of its own. The result lives until the next call.
+    ///
+    /// A change from 0 to 0 ms means "at once". A caller whose renderer stretches it over the whole
+    /// event, as libass does, lets it end at 1 ms.
     virtual const char *ProcessString(const char *text) = 0;
     /// `text` as it is, behind the tags for its place. The result lives until the next call.
     virtual const char *GetNormalAssTypeString(const char *text) = 0;

@@ -67,6 +67,8 @@ public:
                 event.length = qMin(event.length, duration - event.start);
                 event.text.remove(tag, line.indexOf(')', tag) + 1 - tag);
             }
+            // The effects mean "at once"; libass would stretch the change over the whole event.
+            event.text.replace("\\t(0,0,", "\\t(0,1,");
             if (!line.isEmpty() && event.length > 0)
                 events << event;
         }

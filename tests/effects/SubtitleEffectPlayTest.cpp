@@ -13,6 +13,7 @@ class SubtitleEffectPlayTest : public QObject
 private slots:
     void everyEffectShowsItsLineAndAnimatedOnesMove();
     void entrancesEndWhereThePlainLineStandsAndExitsLeaveNothing();
+    void aLineWithoutEntranceIsThereAtOnce();
     void clocksShowTheirSecond();
     void tagsInTheTextAreDrawnAsCharacters();
 
@@ -77,6 +78,19 @@ void SubtitleEffectPlayTest::entrancesEndWhereThePlainLineStandsAndExitsLeaveNot
         }
     }
     QCOMPARE(played, 21);
+}
+
+void SubtitleEffectPlayTest::aLineWithoutEntranceIsThereAtOnce()
+{
+    for (const char *name : {"Push", "Fade Singly"}) {
+        const Caller::Effect effect = play(name);
+        const QImage resting = m_screen.at(kDuration / 2);
+        effect->SetUsingType(SubtitleEffect::UseExit);
+        effect->SetIsCombined(true);
+        effect->SetTransitionDuration(0, 700);
+        m_screen.load(effect->ProcessString("Hello you"), kDuration);
+        QVERIFY2(m_screen.at(10) == resting, name);
+    }
 }
 
 void SubtitleEffectPlayTest::clocksShowTheirSecond()
