@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 namespace {
 
@@ -110,7 +111,7 @@ unsigned char *QVectorgrapEffect::ProcessImage()
     if (!isCompareSame())
         ReleaseDst();
     if (m_row)
-        neutralWithoutMemory([this] { (this->*m_row->draw)(); });
+        neutralWithoutMemory([this] { std::invoke(m_row->draw, this); });
     m_previousRect = m_rect;
     m_previousValues = m_values;
     return m_file.empty() ? nullptr : m_file.data();

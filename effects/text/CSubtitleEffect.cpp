@@ -4,6 +4,7 @@
 #include "SpecialUtf8.h"
 
 #include <cmath>
+#include <functional>
 
 CSubtitleEffect::CSubtitleEffect(EffType id, SubtitleEffect::EffectUsingType type)
     : m_id(id)
@@ -75,7 +76,7 @@ const char *CSubtitleEffect::ProcessString(const char *text)
         // `text` may be the last result, so it is read before that is freed.
         const std::string encoded = specialUtf8(fromFirstCharacter(text));
         ReleaseDstString();
-        (this->*m_row->generator)(encoded.c_str());
+        std::invoke(m_row->generator, this, encoded.c_str());
         return m_output ? m_output->str().c_str() : nullptr;
     });
 }
