@@ -1,7 +1,7 @@
 #pragma once
 
 #include "AudioTagField.h"
-#include "TagText.h"
+#include "TagTextEncoding.h"
 
 #include <functional>
 #include <vector>

@@ -1,6 +1,6 @@
 #include "CFileStream.h"
 
-#include "TagText.h"
+#include "TagTextEncoding.h"
 
 #include <cerrno>
 

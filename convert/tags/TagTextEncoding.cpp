@@ -1,4 +1,4 @@
-#include "TagText.h"
+#include "TagTextEncoding.h"
 
 #include <climits>
 #include <cwchar>
