@@ -11,4 +11,11 @@ class QVXDateTimeEdit : public DrawnSpinBox<QDateTimeEdit>
 
 public:
     explicit QVXDateTimeEdit(QWidget *parent = nullptr);
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+
+private:
+    /// Where the field has gone by itself with the last character, which completed a part.
+    Section m_advancedTo = NoSection;
 };

@@ -326,8 +326,9 @@ bool QGestureSubject::updateItem(GestureItem item)
 void QGestureSubject::fitToText(GestureItem &item) const
 {
     QBaseSubtitleInfo line = *subtitleLine(item.block);
-    line.scaleX = item.scaleX;
-    line.setFontSize(std::max(std::round(line.getFontSize()), 1.0));
+    QBaseSubtitleInfo dragged;
+    dragged.scaleX = item.scaleX;
+    line.resizeFont(std::max(std::round(dragged.getFontSize()), 1.0));
     line.useAlignment = false;
     line.setPosition(item.rect.x(), item.rect.y());
     MEDIA::DSize size;

@@ -18,6 +18,13 @@ void QBaseSubtitleInfo::setFontSize(double size, double)
     fontSize = scaleX * 32.0 / 100.0;
 }
 
+void QBaseSubtitleInfo::resizeFont(double size)
+{
+    const double heightOverWidth = scaleX > 0.0 && scaleY > 0.0 ? scaleY / scaleX : 1.0;
+    setFontSize(size);
+    scaleY *= heightOverWidth;
+}
+
 double QBaseSubtitleInfo::getFontSize(double)
 {
     fontSize = scaleX * 32.0 / 100.0;

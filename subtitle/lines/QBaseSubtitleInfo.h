@@ -64,6 +64,8 @@ public:
 
     /// Sets size and both scales. The second argument has no effect.
     void setFontSize(double size, double = 0.0);
+    /// As `setFontSize`, but the letters stay as stretched as they are.
+    void resizeFont(double size);
     /// Takes the size anew from the horizontal scale. The argument has no effect.
     double getFontSize(double = 0.0);
 

@@ -22,6 +22,13 @@
 #include <QSignalSpy>
 #include <QTest>
 
+#include <functional>
+
+using PanelEdit = std::function<void(PanelWindow &)>;
+using LineChange = std::function<void(QBaseSubtitleInfo &)>;
+Q_DECLARE_METATYPE(PanelEdit)
+Q_DECLARE_METATYPE(LineChange)
+
 /// The property panel beside a player, used with mouse and keys.
 class PropertyPanelTest : public QObject
 {
@@ -36,9 +43,13 @@ private slots:
     void showsTheLine();
     void textStaysAsItIs();
     void untouchedFieldsChangeNothing();
+    void anEditChangesNothingElse_data();
+    void anEditChangesNothingElse();
     void typedTextBelongsToItsLine();
     void undoTakesBackWhatIsBeingTyped();
     void timesFollowTheTimeline();
+    void typedTimes_data();
+    void typedTimes();
     void undoOnThePictureLeavesOtherLinesAlone();
     void deletedLineIsForgotten();
     void buttonsAndBackground();
@@ -140,6 +151,71 @@ void PropertyPanelTest::untouchedFieldsChangeNothing()
     QCOMPARE(m_window->stack.count(), 0);
 }
 
+void PropertyPanelTest::anEditChangesNothingElse_data()
+{
+    using Line = QBaseSubtitleInfo;
+    using Window = PanelWindow;
+    QTest::addColumn<PanelEdit>("edit");
+    QTest::addColumn<LineChange>("change");
+    const auto row = [](const char *name, const PanelEdit &edit, const LineChange &change) {
+        QTest::newRow(name) << edit << change;
+    };
+    row(
+        "a letter",
+        [](Window &w) {
+            RealInput::click(w.text());
+            w.type("ctrl+End x Tab");
+        },
+        [](Line &line) { line.text += 'x'; });
+    row(
+        "size", [](Window &w) { w.typeInto(w.find<QComboBoxEx>(Window::Size), "1 6 Tab"); },
+        [](Line &line) {
+            line.setFontSize(16);
+            line.scaleY = 25;
+        });
+    row(
+        "no outline", [](Window &w) { w.typeInto(w.find<QComboBoxEx>(Window::Outline), "0 Tab"); },
+        [](Line &line) { line.outlineWidth = 0; });
+    row(
+        "outline colour", [](Window &w) { w.pickColor(1, QColor(16, 224, 32)); },
+        [](Line &line) { line.outlineColor = 0x4010E020; });
+    row(
+        "opacity there and back",
+        [](Window &w) {
+            w.find<QVXBaseSlider>(Window::FontAlpha)->setValue(40);
+            w.dragSlider(Window::FontAlpha, 100);
+        },
+        [](Line &) {});
+}
+
+/// A line from a file has values that the panel shows only rounded, or not at all.
+void PropertyPanelTest::anEditChangesNothingElse()
+{
+    QFETCH(PanelEdit, edit);
+    QFETCH(LineChange, change);
+    QBaseSubtitleInfo imported = makeLine("text");
+    imported.setFontSize(29.75);
+    imported.scaleY /= 2;
+    imported.outlineWidth = 0.8;
+    imported.outlineColor = 0x40000000;
+    imported.boxColor = 0xC8102030;
+    imported.marginV = 0.0833;
+    QMediaBlockChunk *block = m_window->addLine(imported);
+    m_window->select(block);
+    const QBaseSubtitleInfo &line = PanelWindow::lineOf(block);
+    const QString before = contentOf(line);
+    change(imported);
+    const QString expected = contentOf(PanelWindow::lineOf(m_window->addLine(imported)));
+
+    edit(*m_window);
+    QTRY_COMPARE(m_window->stack.count(), 1);
+    QCOMPARE(contentOf(line), expected);
+    m_window->undo();
+    QCOMPARE(contentOf(line), before);
+    m_window->redo();
+    QCOMPARE(contentOf(line), expected);
+}
+
 void PropertyPanelTest::typedTextBelongsToItsLine()
 {
     QMediaBlockChunk *first = m_window->addLine(makeLine("first"));
@@ -166,8 +242,11 @@ void PropertyPanelTest::typedTextBelongsToItsLine()
     m_window->redo();
     QCOMPARE(texts(), QString("first1 second"));
     // Keys for undo belong to the field; it knows nothing of another line's text.
-    PanelWindow::type("ctrl+z ctrl+z");
-    QCOMPARE(texts(), QString("first1 second"));
+    // The last key shows that those before it have arrived.
+    m_window->select(first);
+    PanelWindow::type("ctrl+z ctrl+z ctrl+End 4");
+    QTRY_VERIFY(texts().contains('4'));
+    QCOMPARE(texts(), QString("first14 second"));
 }
 
 void PropertyPanelTest::undoTakesBackWhatIsBeingTyped()
@@ -255,6 +334,31 @@ void PropertyPanelTest::timesFollowTheTimeline()
     QVERIFY(m_window->stack.canRedo());
 }
 
+void PropertyPanelTest::typedTimes_data()
+{
+    QTest::addColumn<QString>("keys");
+    QTest::addColumn<int>("end");
+    QTest::newRow("as shown") << "0 0 colon 0 0 colon 1 5 colon 5 0 0" << 15500;
+    QTest::newRow("digits only") << "0 0 0 0 1 5 5 0 0" << 15500;
+    QTest::newRow("short parts") << "0 colon 1 colon 7 colon 2 5 0" << 67250;
+    QTest::newRow("a part left out") << "0 0 colon colon 1 5 colon 5 0 0" << 15500;
+    QTest::newRow("with a comma") << "0 0 colon 0 0 colon 1 5 comma 5 0 0" << 15500;
+}
+
+void PropertyPanelTest::typedTimes()
+{
+    QFETCH(QString, keys);
+    QMediaBlockChunk *block = m_window->addLine(makeLine("text"));
+    m_window->select(block);
+    auto *end = m_window->find<QVXDateTimeEdit>(1);
+    RealInput::click(end, QPoint(20, 11));
+    QTRY_VERIFY(end->hasFocus());
+    end->setSelectedSection(QDateTimeEdit::HourSection);
+    PanelWindow::type(keys + " Return");
+    QTRY_COMPARE(m_window->stack.count(), 1);
+    QTEST(int(block->getBlockDuration() / 1000), "end");
+}
+
 void PropertyPanelTest::undoOnThePictureLeavesOtherLinesAlone()
 {
     QMediaBlockChunk *dragged = m_window->addLine(makeLine("dragged"));
@@ -266,9 +370,11 @@ void PropertyPanelTest::undoOnThePictureLeavesOtherLinesAlone()
 
     PanelWindow::lineOf(dragged).setPosition(0.3, 0.7);
     PanelWindow::lineOf(dragged).scaleX = 93.0;
+    PanelWindow::lineOf(dragged).scaleY = 46.5;
     m_window->ctrl.OnGestureOpreatedChange(true);
     QCOMPARE(PanelWindow::lineOf(dragged).useAlignment, false);
-    QCOMPARE(PanelWindow::lineOf(dragged).scaleY, 93.75);  // a whole size
+    QCOMPARE(PanelWindow::lineOf(dragged).scaleX, 93.75);      // a whole size
+    QCOMPARE(PanelWindow::lineOf(dragged).scaleY, 93.75 / 2);  // as stretched as before
     QCOMPARE(m_window->view->findChild<QButtonGroup *>()->checkedId(), -1);
 
     m_window->select(other);

@@ -9,11 +9,25 @@
 #include "SubTiTleInfoTransform.h"
 #include "SubtitleBlock.h"
 
+#include <algorithm>
+
 namespace {
 
 quint32 withAlpha(quint32 color, int alpha)
 {
     return quint32(SubTiTleInfoTransform::setAlpha(int(color), alpha));
+}
+
+/// With the opacity that `color` has.
+quint32 withRgb(quint32 color, int rgb)
+{
+    return withAlpha(quint32(rgb), SubTiTleInfoTransform::getAlpha(int(color)));
+}
+
+/// The panel knows whole widths only. A thin outline is not shown as none: it could not be removed.
+int wholeOutline(double width)
+{
+    return width > 0.0 ? std::max(int(width), 1) : 0;
 }
 
 }  // namespace
@@ -99,7 +113,7 @@ void QSubtitleProEditorCtrl::refreshSubtitleSynchrUi(SubtitlePro &pro, QMediaBlo
     pro.bItalic = line.italic > 0;
     pro.bUnderline = line.underline > 0;
     pro.outlineColor = int(line.outlineColor);
-    pro.outlineSize = int(line.outlineWidth);
+    pro.outlineSize = wholeOutline(line.outlineWidth);
     pro.fontAlpha = SubTiTleInfoTransform::getAlpha(pro.fontColor);
     pro.bgColor = int(line.boxColor);
     pro.bgAlpha = SubTiTleInfoTransform::getAlpha(pro.bgColor);
@@ -117,15 +131,22 @@ void QSubtitleProEditorCtrl::sychrInfoToMediaSetting(QMediaBlockChunk *bkChunk,
     if (!readLine(bkChunk, line))
         return;
     line.text = pro.text;
-    line.backColor = withAlpha(line.backColor, pro.fontAlpha);
-    line.fontColor = withAlpha(quint32(pro.fontColor), pro.fontAlpha);
+    // A line from a file may have several opacities, stretched letters and any outline. It keeps
+    // them until the property that stands for them is changed.
+    if (pro.fontAlpha != SubTiTleInfoTransform::getAlpha(int(line.fontColor))) {
+        for (quint32 *color : {&line.fontColor, &line.outlineColor, &line.backColor})
+            *color = withAlpha(*color, pro.fontAlpha);
+    }
+    if (!QVeAnyUtiliy::equalDouble(pro.fontSize, line.fontSize))
+        line.resizeFont(pro.fontSize);
+    if (pro.outlineSize != wholeOutline(line.outlineWidth))
+        line.outlineWidth = pro.outlineSize;
+    line.fontColor = withRgb(line.fontColor, pro.fontColor);
+    line.outlineColor = withRgb(line.outlineColor, pro.outlineColor);
     line.fontFamily = pro.fontFamily;
-    line.setFontSize(pro.fontSize);
     line.bold = pro.bBold;
     line.italic = pro.bItalic;
     line.underline = pro.bUnderline;
-    line.outlineColor = withAlpha(quint32(pro.outlineColor), pro.fontAlpha);
-    line.outlineWidth = pro.outlineSize;
     line.boxColor = withAlpha(quint32(pro.bgColor), pro.bgAlpha);
     line.useAlignment = pro.bUseAlignment;
     line.alignment = pro.alignment;
@@ -276,8 +297,6 @@ void QSubtitleProEditorCtrl::OnCurBlockOperatedChange(QMediaBlockChunk *bkChunk,
 
 // Editing on the picture
 
-/// Only place and size: the copy has one opacity and whole outlines, which the step of the gesture
-/// could not take back.
 void QSubtitleProEditorCtrl::OnGestureOpreatedChange(bool bScale)
 {
     QBaseSubtitleInfo line;
@@ -285,7 +304,7 @@ void QSubtitleProEditorCtrl::OnGestureOpreatedChange(bool bScale)
         return;
     line.useAlignment = false;  // it stands where the gesture has put it
     if (bScale) {
-        line.setFontSize(int(line.getFontSize() + 0.5));
+        line.resizeFont(int(line.getFontSize() + 0.5));
         line.bLayoutChanged = true;
     }
     mediaSettings(m_curBkChunk)->setSubtitleBaseInfo(line, false);

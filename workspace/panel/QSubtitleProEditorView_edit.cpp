@@ -158,13 +158,14 @@ void QSubtitleProEditorView::endEdit(bool evenUnchanged)
     if (m_applying || edit.block != currentBlock())
         return;
     const SubtitlePro pro = currentPro();
-    if (evenUnchanged || !sameProperties(edit.pro, pro)) {
+    const bool isChanged = !sameProperties(edit.pro, pro);
+    // Changed and taken back: the writes in between may have given all colours one opacity.
+    if (!isChanged)
+        m_ctrl->restoreLine(edit.block, edit.line);
+    if (isChanged || evenUnchanged) {
         pushStep(
             new QSubtitleProCommands(this, m_ctrl->getTimeLineWgt(), edit.block, edit.line, pro),
             QStringLiteral("Subtitle Info--") + edit.name);
-    } else {
-        // Typed and taken back: the writes in between have rounded colours and sizes.
-        m_ctrl->restoreLine(edit.block, edit.line);
     }
 }
 

@@ -109,17 +109,8 @@ QString QSubtitleProEditorView::editedText() const
 
 void QSubtitleProEditorView::showOpacity(const SubtitlePro &pro)
 {
-    const int font = OpacityPercent::fromAlpha(pro.fontAlpha);
-    const int background = OpacityPercent::fromAlpha(pro.bgAlpha);
-    showPercent(m_fontAlphaSlider, m_fontAlphaSpin, font);
-    showPercent(m_bgAlphaSlider, m_bgAlphaSpin, background);
-    if (!m_ctrl)
-        return;
-    // With its next edit the line gets the opacity that is shown here.
-    if (OpacityPercent::toAlpha(font) != pro.fontAlpha)
-        m_ctrl->setFontAlpha(OpacityPercent::toAlpha(font));
-    if (OpacityPercent::toAlpha(background) != pro.bgAlpha)
-        m_ctrl->setBgAlpha(OpacityPercent::toAlpha(background));
+    showPercent(m_fontAlphaSlider, m_fontAlphaSpin, OpacityPercent::fromAlpha(pro.fontAlpha));
+    showPercent(m_bgAlphaSlider, m_bgAlphaSpin, OpacityPercent::fromAlpha(pro.bgAlpha));
 }
 
 bool QSubtitleProEditorView::setCurPositionBtn(int align, double marginPercent, bool useAlign)

@@ -3,8 +3,8 @@
 #include <QMetaType>
 #include <QString>
 
-/// What the property panel shows and changes of one subtitle line. Colours are 0xAARRGGBB; when a
-/// line is written their alpha comes from `fontAlpha` and `bgAlpha`.
+/// What the property panel shows and changes of one subtitle line. Colours are 0xAARRGGBB; the
+/// alpha of a line's colours is changed through `fontAlpha` and `bgAlpha` only.
 struct SubtitlePro
 {
     QString text;  // its lines separated by "\n"
