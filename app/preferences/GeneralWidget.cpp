@@ -71,8 +71,8 @@ void GeneralWidget::InitBtn()
     addTitleLab(getTagName(), 14);
     for (QLabel *label : {m_languageLabel, m_updateLabel, m_closeLabel, m_resetLabel})
         QInitCtrlStyle::InitLabel(label, 12);
-    for (QVXComboBox *box : {m_language, m_close})
-        QInitCtrlStyle::InitVXCombox1(box, 120, 22);
+    QInitCtrlStyle::InitVXCombox1(m_language, 120, 22);
+    QInitCtrlStyle::InitVXCombox1(m_close, 140, 22);  // for "Minimize to Tray"
 
     m_update->setCheckImage(resource("/image/Menu/button_on.png"),
                             resource("/image/Menu/button_off.png"), QString(), true);

@@ -77,6 +77,8 @@ void QPreferencesDlg::InitBtn()
     m_ok->setDefault(true);
     m_cancel = new QVXBaseButton(this);
     QInitCtrlStyle::InitVXButton(m_cancel, 75, 24);
+    for (QVXBaseButton *button : {m_reset, m_cancel})
+        button->setAutoDefault(true);  // Return presses the one that has the focus
 
     connect(m_cancel, &QVXBaseButton::clicked, this, &QWidget::close);
     connect(m_ok, &QVXBaseButton::clicked, this, &QPreferencesDlg::OnBtnOk);
@@ -99,6 +101,9 @@ void QPreferencesDlg::addPreferWgt(QBasePreferWgt *page)
     page->setMinimumSize(width() - 88, page->getWgtHeight());
     m_pageLayout->addWidget(page);
     m_pages.append(page);
+    for (QPushButton *button :
+         page->findChildren<QPushButton *>(QString(), Qt::FindDirectChildrenOnly))
+        button->setAutoDefault(true);
 }
 
 void QPreferencesDlg::addPreferBtn(QPreferBtn *button)

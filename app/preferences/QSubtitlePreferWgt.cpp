@@ -108,7 +108,8 @@ void QSubtitlePreferWgt::resetControlLocation()
 void QSubtitlePreferWgt::btnShortCutChange(Qt::Key key, Qt::KeyboardModifiers modif)
 {
     const QVXShortcutCombined *others = m_manager->appShortcutCombined();
-    if (!others || !others->findSameItem(key, modif, -1, false)) {
+    const NewSubtitleShortcut typed = NewSubtitleShortcut{key, modif}.withoutKeypad();
+    if (!others || !others->findSameItem(typed.key, typed.modifiers, -1, false)) {
         m_newBlock.setTempKeyAndModifier(key, modif);
         return;
     }
@@ -116,7 +117,7 @@ void QSubtitlePreferWgt::btnShortCutChange(Qt::Key key, Qt::KeyboardModifiers mo
     QVXMessageBox::ShowMessage(
         this,
         tr("The \"%1\" shortcut is already in use.\nPlease enter another shortcut.")
-            .arg(QVXShortCutItem::getShortCutString(key, modif)),
+            .arg(typed.text()),
         QString(), QVXMessageBox::ErrorIcon,
         QVXMessageBox::OkButton | QVXMessageBox::FirstIsDefault);
 }

@@ -1,6 +1,6 @@
 #include "QVXLineEditEx.h"
 
-#include "QVXShortCutItem.h"
+#include "NewSubtitleShortcut.h"
 
 #include <QKeyEvent>
 
@@ -15,7 +15,7 @@ QVXLineEditEx::QVXLineEditEx(QWidget *parent)
 
 void QVXLineEditEx::showShortcut(Qt::Key key, Qt::KeyboardModifiers modifiers)
 {
-    m_shown = QVXShortCutItem::getShortCutString(key, modifiers).trimmed();
+    m_shown = NewSubtitleShortcut{key, modifiers}.text();
     setText(m_shown);
 }
 

@@ -1,6 +1,7 @@
 #include "NewSubtitleShortcut.h"
 
 #include "QVXProjectSetting.h"
+#include "QVXShortCutItem.h"
 
 namespace {
 
@@ -26,4 +27,24 @@ void NewSubtitleShortcut::save() const
     QVXProjectSetting::SetItemValue(s_group, s_key, QString::number(key));
     QVXProjectSetting::SetItemValue(s_group, s_modifiers,
                                     QString::number(static_cast<int>(modifiers)));
+}
+
+NewSubtitleShortcut NewSubtitleShortcut::withoutKeypad() const
+{
+    return {key == Qt::Key_Enter ? Qt::Key_Return : key, modifiers & ~Qt::KeypadModifier};
+}
+
+QKeySequence NewSubtitleShortcut::sequence() const
+{
+    const NewSubtitleShortcut plain = withoutKeypad();
+    return QKeySequence(static_cast<int>(plain.modifiers) | plain.key);
+}
+
+QString NewSubtitleShortcut::text() const
+{
+#ifdef Q_OS_MACOS
+    return QVXShortCutItem::getShortCutString(key, modifiers).trimmed();
+#else
+    return sequence().toString(QKeySequence::NativeText);
+#endif
 }

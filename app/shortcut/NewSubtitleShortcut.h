@@ -1,6 +1,6 @@
 #pragma once
 
-#include <Qt>
+#include <QKeySequence>
 
 /// The key that makes a new subtitle line, as the user has stored it. GUI thread only.
 struct NewSubtitleShortcut
@@ -10,4 +10,11 @@ struct NewSubtitleShortcut
 
     static NewSubtitleShortcut read();
     void save() const;
+
+    /// As it takes effect: a key of the keypad is the same as its twin, Enter as Return.
+    NewSubtitleShortcut withoutKeypad() const;
+    /// As the menu has it.
+    QKeySequence sequence() const;
+    /// With the names that the keyboards of this system bear.
+    QString text() const;
 };

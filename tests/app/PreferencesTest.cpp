@@ -78,14 +78,15 @@ struct Preferences
         return nullptr;
     }
 
-    void click(const QString &text) const
+    QAbstractButton *button(const QString &text) const
     {
         for (QAbstractButton *button : dialog.findChildren<QAbstractButton *>()) {
             if (button->text() == text)
-                return QTest::mouseClick(button, Qt::LeftButton);
+                return button;
         }
-        QFAIL(qPrintable(text));
+        qFatal("no button %s", qPrintable(text));
     }
+    void click(const QString &text) const { QTest::mouseClick(button(text), Qt::LeftButton); }
     void type(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) const
     {
         QTest::mouseClick(shortcut(), Qt::LeftButton);
@@ -131,6 +132,10 @@ private slots:
         auto *area = preferences.dialog.findChild<QScrollArea *>();
         QCOMPARE(area->geometry(), QRect(1, 23, 486, 407));
         QVERIFY(!area->verticalScrollBar()->isVisible());
+        const QVXComboBox *close = preferences.close();
+        constexpr int kBesideText = 8 + 20;  // margin and arrow
+        QVERIFY(close->fontMetrics().horizontalAdvance(close->itemText(0)) <=
+                close->width() - kBesideText);
         if (qEnvironmentVariableIsSet("GALLERY")) {
             QTest::qWait(200);
             const QRect place = preferences.dialog.frameGeometry().adjusted(-10, -10, 10, 10);
@@ -162,7 +167,7 @@ private slots:
     void nothingIsStoredWithoutAChange()
     {
         Preferences preferences(&m_window);
-        QCOMPARE(preferences.shortcut()->text(), QString("Enter"));
+        QCOMPARE(preferences.shortcut()->text(), QString("Return"));
         QCOMPARE(preferences.length()->value(), 3000);
         QCOMPARE(preferences.close()->currentText(), QString("Exit"));
         preferences.update()->click();
@@ -188,7 +193,7 @@ private slots:
         QSignalSpy updates(preferences.general, &GeneralWidget::sendUpdate);
         QSignalSpy paths(preferences.folder, &QFolderPreferWgt::emitPathChange);
         preferences.type(Qt::Key_N, Qt::ControlModifier);
-        QCOMPARE(preferences.shortcut()->text(), QString("\u2318 + N"));
+        QCOMPARE(preferences.shortcut()->text(), QString("Ctrl+N"));
         preferences.length()->setValue(1500);
         preferences.update()->click();
         preferences.close()->setCurrentIndex(0);
@@ -216,7 +221,7 @@ private slots:
 
         // A page reads back what was stored, and finds nothing to store again.
         Preferences again(&m_window);
-        QCOMPARE(again.shortcut()->text(), QString("\u2318 + N"));
+        QCOMPARE(again.shortcut()->text(), QString("Ctrl+N"));
         QCOMPARE(again.close()->currentText(), QString("Minimize to Tray"));
         QVERIFY(again.update()->isChecked());
         const QByteArray stored = settings();
@@ -224,15 +229,61 @@ private slots:
         QCOMPARE(settings(), stored);
     }
 
+    void returnPressesTheButtonThatHasTheFocus_data()
+    {
+        QTest::addColumn<QString>("button");
+        QTest::addColumn<bool>("staysOpen");
+        QTest::newRow("Cancel") << "Cancel" << false;
+        QTest::newRow("Reset") << "Reset" << true;
+        QTest::newRow("Reset All") << "Reset All to Default" << true;
+    }
+    void returnPressesTheButtonThatHasTheFocus()
+    {
+        QFETCH(QString, button);
+        Preferences preferences(&m_window);
+        preferences.length()->setValue(1500);
+        const QByteArray before = settings();
+        ModalSteps user({[](QDialog &question) {
+            QTest::keyClick(&question, Qt::Key_Escape);
+        }});
+        QAbstractButton *focused = preferences.button(button);
+        const QSignalSpy clicks(focused, &QAbstractButton::clicked);
+        focused->setFocus(Qt::TabFocusReason);
+        QTest::keyClick(focused, Qt::Key_Return);
+        QCOMPARE(clicks.count(), 1);
+        QCOMPARE(settings(), before);
+        QTEST(preferences.dialog.isVisible(), "staysOpen");
+        if (!preferences.dialog.isVisible())
+            return;
+        // From a field it still means OK.
+        preferences.dialog.activateWindow();
+        preferences.length()->setFocus();
+        QTRY_VERIFY(preferences.length()->hasFocus());
+        QTest::keyClick(preferences.length(), Qt::Key_Return);
+        QCOMPARE(stored("SUBTITLE_ITEM/@newBlockLength"), QString("1500"));
+    }
+
+    void takenShortcutIsRefused_data()
+    {
+        QTest::addColumn<int>("key");
+        QTest::addColumn<int>("modifiers");
+        QTest::newRow("undo") << int(Qt::Key_Z) << int(Qt::ControlModifier);
+        QTest::newRow("full screen on the keypad")
+            << int(Qt::Key_Enter) << int(Qt::AltModifier | Qt::KeypadModifier);
+        QTest::newRow("zoom on the keypad")
+            << int(Qt::Key_Minus) << int(Qt::ControlModifier | Qt::KeypadModifier);
+    }
     void takenShortcutIsRefused()
     {
+        QFETCH(int, key);
+        QFETCH(int, modifiers);
         Preferences preferences(&m_window);
         ModalSteps user({[](QDialog &dialog) {
             QTest::keyClick(&dialog, Qt::Key_Return);
         }});
-        preferences.type(Qt::Key_Z, Qt::ControlModifier);
+        preferences.type(static_cast<Qt::Key>(key), Qt::KeyboardModifiers(modifiers));
         QVERIFY(user.isDone());
-        QCOMPARE(preferences.shortcut()->text(), QString("Enter"));
+        QCOMPARE(preferences.shortcut()->text(), QString("Return"));
         const QByteArray before = settings();
         preferences.click("OK");
         QCOMPARE(settings(), before);
@@ -243,16 +294,16 @@ private slots:
         Preferences preferences(&m_window);
         QVXLineEditEx *field = preferences.shortcut();
         preferences.type(Qt::Key_Shift, Qt::ShiftModifier);
-        QCOMPARE(field->text(), QString("Enter"));
+        QCOMPARE(field->text(), QString("Return"));
         QApplication::clipboard()->setText("pasted");
         field->paste();
-        QCOMPARE(field->text(), QString("Enter"));
+        QCOMPARE(field->text(), QString("Return"));
         preferences.type(Qt::Key_Escape);
         QCOMPARE(field->text(), QString("Esc"));
         preferences.type(Qt::Key_Return);
-        QCOMPARE(field->text(), QString("Enter"));
+        QCOMPARE(field->text(), QString("Return"));
         preferences.type(Qt::Key_CapsLock);
-        QCOMPARE(field->text(), QString());
+        QCOMPARE(field->text(), QString("CapsLock"));
         QVERIFY(preferences.dialog.isVisible());
     }
 
@@ -280,7 +331,7 @@ private slots:
         const bool isReset = answer == Qt::Key_Return;
         QCOMPARE(preferences.dialog.isResetAll(), isReset);
         QCOMPARE(preferences.close()->currentIndex(), isReset ? 1 : 0);
-        QCOMPARE(preferences.shortcut()->text(), QString(isReset ? "Enter" : "N"));
+        QCOMPARE(preferences.shortcut()->text(), QString(isReset ? "Return" : "N"));
         QCOMPARE(settings(), before);
         if (!isReset)
             return;

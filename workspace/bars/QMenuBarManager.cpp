@@ -244,14 +244,10 @@ void QMenuBarManager::setMainWgt(WorkspaceCommands *workspace)
 void QMenuBarManager::shortcutChange(Qt::Key key, Qt::KeyboardModifiers modifiers)
 {
     m_isEnterShortcut = key == Qt::Key_Return || key == Qt::Key_Enter;
-    if (m_isEnterShortcut) {
-        // Enter lies on the keypad, Return doesn't; the user means both.
-        const int flags = modifiers & ~Qt::KeypadModifier;
-        m_items[NewSubtitle]->setShortcut(QKeySequence(flags + Qt::Key_Return));
-        m_enterShortcut->setKey(QKeySequence(flags + Qt::Key_Enter));
-    } else {
-        m_items[NewSubtitle]->setShortcut(QKeySequence(static_cast<int>(modifiers) + key));
-    }
+    const NewSubtitleShortcut shortcut = NewSubtitleShortcut{key, modifiers}.withoutKeypad();
+    m_items[NewSubtitle]->setShortcut(shortcut.sequence());
+    // Enter lies on the keypad, Return doesn't; the user means both.
+    m_enterShortcut->setKey(QKeySequence(static_cast<int>(shortcut.modifiers) | Qt::Key_Enter));
     m_enterShortcut->setEnabled(m_isEnterShortcut);
 }
 
