@@ -38,8 +38,6 @@ void openProductPage(const QString &pageType)
 QVXInitMainWindow::QVXInitMainWindow(QWidget *parent)
     : QVXMainWindow(parent)
 {
-    // Emitted after the child widgets are gone: until then they may ask for settings.
-    connect(this, &QObject::destroyed, qApp, [] { QInitProject::releseProject(); });
 }
 
 QVXInitMainWindow::~QVXInitMainWindow() = default;

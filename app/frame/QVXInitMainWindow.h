@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ProjectLifetime.h"
 #include "QVXMainWindow.h"
 
 #include <QSystemTrayIcon>
@@ -14,7 +15,7 @@ class QVXBaseButton;
 /// Frame of the program's main window: background, title, title buttons and what the Help menu
 /// offers. A subclass calls `Init` once, from its constructor, and fills in the steps that are
 /// about its product.
-class QVXInitMainWindow : public QVXMainWindow
+class QVXInitMainWindow : public QVXMainWindow, protected virtual ProjectLifetime
 {
     Q_OBJECT
 

@@ -82,7 +82,11 @@ private slots:
     }
     void cleanup()
     {
+        QString lastSeen;
+        connect(new QWidget(m_window.get()), &QObject::destroyed, this,
+                [&] { lastSeen = QProjectConfig::getProjectConfig()->projectName(); });
         m_window.reset();
+        QCOMPARE(lastSeen, QString("Quorvale Subtitle Editor"));
         // Nothing of the product is left for whoever asks too late.
         QVERIFY(QProjectConfig::getProjectConfig()->projectName().isEmpty());
     }
