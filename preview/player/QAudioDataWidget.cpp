@@ -9,6 +9,7 @@ QAudioDataWidget::QAudioDataWidget(QWidget *parent, const AudioDataAttribute *at
     own.drawStyle =
         own.drawStyle == 0 ? AudioDataAttribute::DrawBlocks : AudioDataAttribute::DrawLine;
     setAudioDataAttribute(own);
+    setRefreshInterval(0);
 }
 
 void QAudioDataWidget::setAudioLogo(const QString &file)

@@ -12,7 +12,6 @@ using VX_MEDIA_COM::AudioDataAttribute;
 
 namespace {
 
-constexpr int kRefreshInterval = 200;  // milliseconds
 constexpr int kShownRate = 16000;
 
 // Of a WAV file
@@ -55,7 +54,7 @@ void QBaseAudioDataWidget::setBackgroundColor(const QColor &color)
 
 void QBaseAudioDataWidget::refreshTimer()
 {
-    if (m_sinceBars.isValid() && !m_sinceBars.hasExpired(kRefreshInterval))
+    if (m_sinceBars.isValid() && !m_sinceBars.hasExpired(m_refreshIntervalMs))
         return;
     m_hasNewData = true;
     update();

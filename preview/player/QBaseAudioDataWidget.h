@@ -31,6 +31,9 @@ public slots:
     virtual bool setAudioData(unsigned char *data, int sps);
 
 protected:
+    /// The while of `refreshTimer`.
+    void setRefreshInterval(int milliseconds) { m_refreshIntervalMs = milliseconds; }
+
     virtual void resizeChange();
     void paintEvent(QPaintEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;
@@ -56,4 +59,5 @@ private:
     int m_units = 0;                     // blocks that fit into the height
     bool m_hasNewData = false;           // the next paint draws the bars
     QElapsedTimer m_sinceBars;
+    int m_refreshIntervalMs = 200;
 };

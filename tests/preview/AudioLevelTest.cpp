@@ -1,5 +1,5 @@
 #include "PreviewWindow.h"
-#include "QBaseAudioDataWidget.h"
+#include "QAudioDataWidget.h"
 #include "QVXVideoShowWidget.h"
 #include "RegisterTest.h"
 #include "TestMedia.h"
@@ -32,6 +32,7 @@ private slots:
     void countsLevels();
     void drawsWhatItHears_data();
     void drawsWhatItHears();
+    void theFixedKindRefreshesAtOnce();
     void showsSoundWithoutPicture();
 };
 
@@ -109,6 +110,22 @@ void AudioLevelTest::drawsWhatItHears()
     QCOMPARE(heights()[3] > 0, peaks);
     QVERIFY(widget.setAudioData(nullptr, 0));
     QCOMPARE(heights(), QVector<int>({0, 0, 0, 0}));
+}
+
+void AudioLevelTest::theFixedKindRefreshesAtOnce()
+{
+    QAudioDataWidget widget(nullptr, nullptr);
+    widget.setBackgroundColor(Qt::black);
+    widget.resize(100, 100);
+    widget.show();
+    const QImage empty = widget.grab().toImage();
+    QByteArray sound = soundOf(QVector<quint16>(400, 40000));
+    widget.setAudioData(reinterpret_cast<uchar *>(sound.data()), 8000);
+    const QImage bars = widget.grab().toImage();
+    QVERIFY(bars != empty);
+    QTest::qSleep(2);  // the clock counts whole milliseconds
+    widget.refreshTimer();
+    QCOMPARE(widget.grab().toImage(), bars);
 }
 
 void AudioLevelTest::showsSoundWithoutPicture()
