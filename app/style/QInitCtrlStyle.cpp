@@ -24,6 +24,7 @@
 #include <QTextEdit>
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -118,6 +119,29 @@ void initPopupScrollBar(QComboBox *box)
     auto *bar = new QVXScrollBar;
     QInitCtrlStyle::InitVxScrollBar(bar, 2);
     box->view()->setVerticalScrollBar(bar);
+}
+
+/// Of the longest start of the text that fits: at least one character, and none cut in two.
+/// Characters are measured together, since kerning makes them narrower, but never many more than
+/// fit.
+int fittingLength(const QFontMetrics &metrics, const QStringRef &text, int width)
+{
+    const auto whole = [&text](int length) {
+        const bool isInPair = length < text.size() && text.at(length).isLowSurrogate();
+        return std::min(length + isInPair, text.size());
+    };
+    const auto fits = [&](int length) {
+        return metrics.horizontalAdvance(text.left(whole(length)).toString()) <= width;
+    };
+    int fitting = 1;
+    int tooLong = 64;
+    while (fitting < text.size() && fits(tooLong))
+        fitting = std::exchange(tooLong, 2 * tooLong);
+    while (fitting < text.size() && tooLong - fitting > 1) {
+        const int middle = (fitting + tooLong) / 2;
+        (fits(middle) ? fitting : tooLong) = middle;
+    }
+    return whole(fitting);
 }
 
 }  // namespace
@@ -447,23 +471,11 @@ void QInitCtrlStyle::InitPalette(void *widget, QPalette::ColorRole role, const Q
 QString QInitCtrlStyle::ProcessingText(const QFontMetrics &metrics, const QString &text, int width)
 {
     QStringList lines;
-    QString rest = text;
-    while (metrics.horizontalAdvance(rest) > width) {
-        // Each line has at least one character, and none is cut in two. Characters are measured
-        // together: alone, half of a pair or one that is kerned is wider or narrower.
-        int cut = 0;
-        while (cut < rest.size()) {
-            const int next = cut + (rest.at(cut).isHighSurrogate() ? 2 : 1);
-            if (cut > 0 && metrics.horizontalAdvance(rest, next) > width)
-                break;
-            cut = next;
-        }
-        if (cut >= rest.size())
-            break;
-        lines.append(rest.left(cut));
-        rest = rest.mid(cut);
-    }
-    lines.append(rest);
+    int start = 0;
+    do {
+        lines.append(text.mid(start, fittingLength(metrics, text.midRef(start), width)));
+        start += lines.last().size();
+    } while (start < text.size());
     return lines.join(QLatin1Char('\n'));
 }
 
