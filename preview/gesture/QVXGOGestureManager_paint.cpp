@@ -3,6 +3,9 @@
 
 #include <QPainter>
 
+#include <array>
+#include <set>
+
 namespace {
 
 constexpr int s_handlePx = 11;
@@ -41,6 +44,15 @@ QImage handleImage(double pixelRatio, const QColor &color, const QColor &border,
     return image;
 }
 
+/// Equal for boxes whose frames and handles cover each other, to the pixel.
+std::array<int, 8> lookOf(const QVXGOGestureData &data, QSize size)
+{
+    const QRect place = data.getOrignalRect(size);
+    const QVXGOGestureSetting setting = data.gestureSetting();
+    return {place.x(),        place.y(),           place.width(),         place.height(),
+            setting.m_nAngle, data.getMoveState(), setting.m_bCornerOnly, setting.m_bRotateEnable};
+}
+
 }  // namespace
 
 void QVXGOGestureManager::GesturePaintEvent(QPainter *painter, QSize size)
@@ -52,9 +64,12 @@ void QVXGOGestureManager::GesturePaintEvent(QPainter *painter, QSize size)
     // Dashes take the place of the black below them, whatever lies under both.
     painter->setCompositionMode(QPainter::CompositionMode_Source);
     QList<QVXGOPaintPoint> handles;
+    std::set<std::array<int, 8>> drawn;  // the lines of a whole film have few places
     for (const QVXGOGestureData &data : qAsConst(m_paintDatas)) {
         if (data.gestureSetting().m_bEmptySize)
             continue;  // there is no text to stand around
+        if (!drawn.insert(lookOf(data, size)).second)
+            continue;
         const QVXGOGesturePaintData box = data.getGesturePaintData(size);
         // Upright and level lines are sharper without.
         painter->setRenderHint(QPainter::Antialiasing, data.gestureSetting().m_nAngle % 90 != 0);
