@@ -36,6 +36,23 @@ bool hasBox(const QBaseSubtitleInfo &line)
     return line.boxColor >> 24 != 0;
 }
 
+enum BorderStyle {
+    OutlineOnly = 1,
+    BoxInOutlineColor = 3,  // all renderers draw it, but no outline with it
+    OutlineAndBox = 4,      // some leave the box out; it does not turn with the text
+};
+
+BorderStyle borderStyleOf(const QBaseSubtitleInfo &line)
+{
+    if (!hasBox(line))
+        return OutlineOnly;
+    const bool vanishesInBox =
+        line.outlineColor == line.boxColor || (line.outlineColor | 0xFF000000) == line.boxColor;
+    const bool showsOutline =
+        line.outlineWidth > 0.0 && line.outlineColor >> 24 != 0 && !vanishesInBox;
+    return showsOutline && line.angle % 360 == 0 ? OutlineAndBox : BoxInOutlineColor;
+}
+
 /// Placed by position; one coordinate that is not set counts as 0.
 bool hasPosition(const QBaseSubtitleInfo &line)
 {
@@ -89,8 +106,9 @@ void appendText(const QString &text, QString &out)
 
 }  // namespace
 
-AssWriter::AssWriter(const AssFileScriptInfo &script)
+AssWriter::AssWriter(const AssFileScriptInfo &script, const QSize &pictureSize)
     : m_script(script)
+    , m_pictureSize(pictureSize)
 {
     const AssFileScriptInfo usual;
     if (m_script.playResX < 1)
@@ -121,13 +139,21 @@ QString AssWriter::text(const std::vector<QBaseSubtitleInfo> &lines)
 
 QString AssWriter::header() const
 {
+    // Without it, renderers stretch the letters with the pixels of an anamorphic video.
+    QString layout;
+    if (!m_pictureSize.isEmpty()) {
+        layout = QStringLiteral("LayoutResX: %1\nLayoutResY: %2\n")
+                     .arg(m_pictureSize.width())
+                     .arg(m_pictureSize.height());
+    }
     return QStringLiteral(
                "[Script Info]\n"
                "ScriptType: v4.00+\n"
                "Collisions: %1\n"
                "PlayResX: %2\n"
                "PlayResY: %3\n"
-               "Timer: %4\n"
+               "%4"
+               "Timer: %5\n"
                "WrapStyle: 0\n"
                "ScaledBorderAndShadow: yes\n"
                "\n"
@@ -137,7 +163,7 @@ QString AssWriter::header() const
                "ScaleY, Spacing, Angle, BorderStyle, Outline, Shadow, Alignment, MarginL, "
                "MarginR, MarginV, Encoding\n")
         .arg(field(m_script.collisions), QString::number(m_script.playResX),
-             QString::number(m_script.playResY), QString::number(m_script.timer, 'f', 4));
+             QString::number(m_script.playResY), layout, QString::number(m_script.timer, 'f', 4));
 }
 
 QString AssWriter::styleName(const QBaseSubtitleInfo &line)
@@ -163,7 +189,8 @@ QString AssWriter::styleFields(const QBaseSubtitleInfo &line) const
     const double scaleY = std::max(line.scaleY, 0.00001);
     const QString color = SubTiTleInfoTransform::argbToAssColor(line.fontColor);
     double outline = line.outlineWidth * m_script.playResY / 576.0;
-    if (hasBox(line))
+    const BorderStyle border = borderStyleOf(line);
+    if (border == BoxInOutlineColor)
         outline = std::max(outline, 0.01);  // without an outline, renderers draw no box
     const QString side = margin(line.marginH, m_script.playResX);
     const QStringList fields = {
@@ -171,8 +198,10 @@ QString AssWriter::styleFields(const QBaseSubtitleInfo &line) const
         number(SubTiTleInfoTransform::scaleToAssSize(scaleY, m_script.playResY)),
         color,
         color,
-        SubTiTleInfoTransform::argbToAssColor(hasBox(line) ? line.boxColor : line.outlineColor),
-        SubTiTleInfoTransform::argbToAssColor(line.backColor),
+        SubTiTleInfoTransform::argbToAssColor(border == BoxInOutlineColor ? line.boxColor
+                                                                          : line.outlineColor),
+        SubTiTleInfoTransform::argbToAssColor(border == OutlineAndBox ? line.boxColor
+                                                                      : line.backColor),
         flag(line.bold),
         flag(line.italic),
         flag(line.underline),
@@ -181,7 +210,7 @@ QString AssWriter::styleFields(const QBaseSubtitleInfo &line) const
         QStringLiteral("100"),
         QStringLiteral("0"),
         QString::number(SubTiTleInfoTransform::reverseAngle(line.angle)),
-        hasBox(line) ? QStringLiteral("3") : QStringLiteral("1"),
+        QString::number(border),
         number(outline),
         QStringLiteral("0"),
         QString::number(alignmentOf(line)),

@@ -4,6 +4,7 @@
 #include "QBaseSubtitleInfo.h"
 
 #include <QHash>
+#include <QSize>
 #include <QString>
 
 #include <vector>
@@ -12,7 +13,8 @@
 class AssWriter
 {
 public:
-    explicit AssWriter(const AssFileScriptInfo &script);
+    /// `pictureSize` is that of the video as it is displayed, or empty.
+    AssWriter(const AssFileScriptInfo &script, const QSize &pictureSize);
 
     QString text(const std::vector<QBaseSubtitleInfo> &lines);
 
@@ -25,6 +27,7 @@ private:
     void appendPosition(const QBaseSubtitleInfo &line);
 
     AssFileScriptInfo m_script;
+    QSize m_pictureSize;
     QHash<QString, QString> m_names;  // by the fields of the style
     QString m_styles;
     QString m_events;

@@ -111,7 +111,7 @@ bool QBaseSubtitleFileCtrl::save(std::vector<QBaseSubtitleInfo> &lines,
         suffix = QStringLiteral("srt");
         break;
     case SUBTITLE_ASS:
-        text = AssWriter(m_script).text(lines);
+        text = AssWriter(m_script, m_pictureSize).text(lines);
         suffix = QStringLiteral("ass");
         break;
     case SUBTITLE_LRC:

@@ -4,6 +4,8 @@
 #include "QBaseSubtitleInfo.h"
 #include "SubtitleFileType.h"
 
+#include <QSize>
+
 #include <vector>
 
 /// Writes subtitle files.
@@ -12,6 +14,8 @@ class QBaseSubtitleFileCtrl
 public:
     /// For the ASS files written from now on; a new object has the values of a new script.
     void setAssFileScriptInfo(AssFileScriptInfo &script);
+    /// Of the video that they belong to, as it is displayed. Empty, as at first: not known.
+    void setPictureSize(const QSize &size) { m_pictureSize = size; }
 
     /// Writes the lines in order of time to the path plus the extension of the type; when such a
     /// file exists, the new one gets a number. UTF-8 with a byte-order mark, lines end in CRLF.
@@ -29,4 +33,5 @@ private:
     static QString lrcText(const std::vector<QBaseSubtitleInfo> &lines);
 
     AssFileScriptInfo m_script;
+    QSize m_pictureSize;
 };

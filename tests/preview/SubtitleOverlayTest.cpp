@@ -20,7 +20,6 @@ Q_DECLARE_METATYPE(Style)
 
 namespace {
 
-constexpr QSize kPicture(1280, 720);
 constexpr int kGround = 128;
 
 /// What differs from the plain ground, within the tolerance.
@@ -79,12 +78,15 @@ class SubtitleOverlayTest : public QObject
 private slots:
     void initTestCase();
     void cleanup();
+    void looksLikeTheExportedFile_data();
     void looksLikeTheExportedFile();
     void sameLooks_data();
     void sameLooks();
     void followsTheTimeline();
 
 private:
+    /// One for each second.
+    static std::vector<QBaseSubtitleInfo> linesInManyStyles();
     int overlayCount() const;
     /// The paused picture with its texts, as the player has it.
     QImage pictureAt(int timeMs);
@@ -142,7 +144,7 @@ QImage SubtitleOverlayTest::pictureAt(int timeMs)
     return image.convertToFormat(QImage::Format_RGB32);
 }
 
-void SubtitleOverlayTest::looksLikeTheExportedFile()
+std::vector<QBaseSubtitleInfo> SubtitleOverlayTest::linesInManyStyles()
 {
     std::vector<QBaseSubtitleInfo> lines;
     const auto add = [&lines](const char *text, const Style &style) {
@@ -181,32 +183,72 @@ void SubtitleOverlayTest::looksLikeTheExportedFile()
         line.boxColor = 0xFF204060;
         line.outlineWidth = 0;
     });
+    add("White on white", [](QBaseSubtitleInfo &line) { line.boxColor = 0xFFFFFFFF; });
+    for (const int face : {0, 1, 2, 3}) {
+        add("The default font, as wide as it is", [face](QBaseSubtitleInfo &line) {
+            line.fontFamily = QBaseSubtitleInfo().fontFamily;
+            line.bold = face % 2;
+            line.italic = face / 2;
+        });
+    }
+    add("中文 にほんご 한국어",
+        [](QBaseSubtitleInfo &line) { line.fontFamily = QBaseSubtitleInfo().fontFamily; });
+    return lines;
+}
 
-    QString path = m_media.path("exported");
-    QVERIFY(QBaseSubtitleFileCtrl().subtitleFileSave(lines, path, SUBTITLE_ASS));
-    const QByteArray pixels =
-        m_media.run({"-f", "lavfi", "-i",
-                     QString("color=0x808080:s=1280x720:r=1:d=%1,format=yuv420p").arg(lines.size()),
-                     "-vf", "ass=" + path + ".ass", "-pix_fmt", "bgra", "-f", "rawvideo", "-"});
-    const int pictureBytes = kPicture.width() * kPicture.height() * 4;
-    QCOMPARE(pixels.size(), pictureBytes * int(lines.size()));
+void SubtitleOverlayTest::looksLikeTheExportedFile_data()
+{
+    QTest::addColumn<QByteArray>("file");
+    QTest::newRow("wide pixels") << m_media.make(
+        "wide.mp4", "-f lavfi -i color=0x808080:s=720x576:r=5:d=20 -vf setsar=64/45"
+                    " -pix_fmt yuv420p -g 5");
+    QTest::newRow("square pixels")
+        << m_media.path("plain.mp4").toUtf8();  // stays for the other tests
+}
+
+void SubtitleOverlayTest::looksLikeTheExportedFile()
+{
+    QFETCH(QByteArray, file);
+    const QString video = file;
+    QVERIFY(m_window->open(video));
+    const QMediaFormatInfo format = m_window->manager.getMediaFormatInfo();
+    const std::vector<QBaseSubtitleInfo> lines = linesInManyStyles();
+    const QString path = video + "-exported";
+    QBaseSubtitleFileCtrl writer;
+    writer.setPictureSize({format.width, format.height});
+    QVERIFY(writer.subtitleFileSave(lines, path, SUBTITLE_ASS));
 
     for (const QBaseSubtitleInfo &line : lines)
         m_window->addLine(line);
+    const QSize size = pictureAt(0).size();
+    QCOMPARE(size.height(), format.height);
+    const QByteArray pixels = m_media.run(
+        {"-i", video, "-vf",
+         QString("fps=1,ass=%1.ass,scale=%2:%3").arg(path).arg(size.width()).arg(size.height()),
+         "-frames:v", QString::number(lines.size()), "-pix_fmt", "bgra", "-f", "rawvideo", "-"});
+    const int pictureBytes = size.width() * size.height() * 4;
+    QCOMPARE(pixels.size(), pictureBytes * int(lines.size()));
+
+    QStringList unlike;
     for (int i = 0; i < int(lines.size()); ++i) {
         const QImage expected(reinterpret_cast<const uchar *>(pixels.constData()) +
                                   i * pictureBytes,
-                              kPicture.width(), kPicture.height(), QImage::Format_RGB32);
+                              size.width(), size.height(), QImage::Format_RGB32);
         const QImage shown = pictureAt(i * 1000 + 500);
-        QCOMPARE(shown.size(), kPicture);
+        QCOMPARE(shown.size(), size);
         const QRect a = inkOf(expected);
         const QRect b = inkOf(shown);
         const int shift = std::max({qAbs(a.left() - b.left()), qAbs(a.top() - b.top()),
                                     qAbs(a.right() - b.right()), qAbs(a.bottom() - b.bottom())});
-        const double different = difference(expected, shown, a | b);
-        QVERIFY2(!a.isEmpty() && shift <= 3 && different < 20,
-                 qPrintable(QString("%1: %2 px, %3").arg(lines[i].text).arg(shift).arg(different)));
+        // In the file a box also goes around the outline.
+        const int mostShift = lines[i].boxColor ? 3 + int(lines[i].outlineWidth) : 3;
+        const double different = difference(expected, shown, a & b);
+        // Half a pixel counts for more where black lies on white, and in a picture that is scaled.
+        const bool isTouchy = lines[i].boxColor == 0xFFFFFFFF || size.width() != 1280;
+        if (a.isEmpty() || shift > mostShift || !(different < (isTouchy ? 30 : 20)))
+            unlike << QString("%1: %2 px, %3").arg(lines[i].text).arg(shift).arg(different);
     }
+    QVERIFY2(unlike.isEmpty(), qPrintable(unlike.join('\n')));
 }
 
 void SubtitleOverlayTest::sameLooks_data()

@@ -142,9 +142,12 @@ private slots:
         QVERIFY(families.contains("Liberation Sans"));
         QVERIFY(families.contains("DejaVu Sans"));
         const int font = QFontDatabase::addApplicationFont(resourceFolder() + "TDefault.dat");
-        QVERIFY2(font >= 0, "the font with wide coverage is missing");
-        const QString family = QFontDatabase::applicationFontFamilies(font).value(0);
-        QVERIFY(QFontDatabase().writingSystems(family).contains(QFontDatabase::SimplifiedChinese));
+        QCOMPARE(QFontDatabase::applicationFontFamilies(font).value(0), QString("DejaVu Sans"));
+        QVERIFY(QFontDatabase().styles("DejaVu Sans").contains("Bold Oblique"));
+        // What it lacks comes from other fonts of the system.
+        for (const auto script :
+             {QFontDatabase::SimplifiedChinese, QFontDatabase::Japanese, QFontDatabase::Korean})
+            QVERIFY(!QFontDatabase().families(script).isEmpty());
     }
 };
 

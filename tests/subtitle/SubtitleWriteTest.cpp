@@ -27,6 +27,8 @@ private slots:
     void judgedByFfmpeg_data();
     void judgedByFfmpeg();
     void assRoundTrip();
+    void assBoxes_data();
+    void assBoxes();
     void assPlacement_data();
     void assPlacement();
     void lrcFile();
@@ -197,6 +199,42 @@ void SubtitleWriteTest::assRoundTrip()
                 return;
         }
     }
+}
+
+void SubtitleWriteTest::assBoxes_data()
+{
+    QTest::addColumn<quint32>("box");
+    QTest::addColumn<quint32>("outline");
+    QTest::addColumn<double>("width");
+    QTest::addColumn<int>("angle");
+    QTest::addColumn<bool>("keepsOutline");
+    QTest::newRow("black on white") << 0xFFFFFFFFu << 0xFF000000u << 2.0 << 0 << true;
+    QTest::newRow("black on a veil") << 0x80000000u << 0xFF000000u << 2.0 << 0 << true;
+    QTest::newRow("black on black") << 0xFF000000u << 0x80000000u << 2.0 << 0 << false;
+    QTest::newRow("as read from a file") << 0x80000000u << 0x80000000u << 2.0 << 0 << false;
+    QTest::newRow("no width") << 0xFFFFFFFFu << 0xFF000000u << 0.0 << 0 << false;
+    QTest::newRow("transparent") << 0xFFFFFFFFu << 0x00000000u << 2.0 << 0 << false;
+    QTest::newRow("turned") << 0xFFFFFFFFu << 0xFF000000u << 2.0 << 30 << false;
+}
+
+void SubtitleWriteTest::assBoxes()
+{
+    QFETCH(quint32, box);
+    QFETCH(quint32, outline);
+    QFETCH(double, width);
+    QFETCH(int, angle);
+    QFETCH(bool, keepsOutline);
+    QBaseSubtitleInfo boxed = line("text", 0, 1000);
+    boxed.boxColor = box;
+    boxed.outlineColor = outline;
+    boxed.outlineWidth = width;
+    boxed.angle = angle;
+    const QByteArray written = SubtitleTestTools::readFile(save({boxed}, SUBTITLE_ASS));
+    const QByteArrayList style = written.mid(written.indexOf("Style: Default")).split(',');
+    QCOMPARE(style.value(15), keepsOutline ? "4" : "3");
+    const QBaseSubtitleInfo read = saveAndRead({boxed}, SUBTITLE_ASS).at(0);
+    QCOMPARE(read.boxColor, box);
+    QCOMPARE(read.outlineColor, keepsOutline ? outline : box);
 }
 
 void SubtitleWriteTest::assPlacement_data()

@@ -21,9 +21,11 @@ QString freeFolder(const QString &name)
     return folder + QLatin1Char('/');
 }
 
-bool writeList(const QSubtitleInfoList &list, const QString &folder, SubtitleFileType type)
+bool writeList(const QSubtitleInfoList &list, const QString &folder, SubtitleFileType type,
+               const QSize &pictureSize)
 {
     QBaseSubtitleFileCtrl writer;
+    writer.setPictureSize(pictureSize);
     if (AssFileScriptInfo *script = list.getASSFileScriptInfo())
         writer.setAssFileScriptInfo(*script);
     std::vector<QBaseSubtitleInfo> lines;
@@ -113,7 +115,7 @@ bool QExportSubtitleFileThread::writeLists()
     for (int written = 0; written < wanted; ++written) {
         const QSubtitleInfoList *list =
             keepAll ? registry->GetItem(written) : registry->getCurItem();
-        if (!list || !writeList(*list, m_dirName, m_type))
+        if (!list || !writeList(*list, m_dirName, m_type, m_pictureSize))
             return false;
         emit emitProgress(20 + 80 * (written + 1) / count);
         if (isStoppedInPause())

@@ -2,6 +2,7 @@
 
 #include "SubtitleFileType.h"
 
+#include <QSize>
 #include <QString>
 #include <QThread>
 
@@ -21,6 +22,9 @@ public:
     explicit QExportSubtitleFileThread(QObject *parent = nullptr);
     /// Stops the export and waits.
     ~QExportSubtitleFileThread() override;
+
+    /// Of the video as it is displayed; empty when it has no picture. Before the start.
+    void setPictureSize(const QSize &size) { m_pictureSize = size; }
 
     int exportState() const { return m_state; }
     /// The folder with the files. Read it after the end.
@@ -56,4 +60,5 @@ private:
     // Written before the start and by the worker, read after its end.
     QString m_dirName;
     SubtitleFileType m_type = SUBTITLE_SRT;
+    QSize m_pictureSize;
 };

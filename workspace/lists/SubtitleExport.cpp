@@ -13,8 +13,9 @@ SubtitleExport::SubtitleExport(QVXWidget *owner)
 {
 }
 
-void SubtitleExport::run(const QString &videoPath)
+void SubtitleExport::run(const QString &videoPath, const QSize &pictureSize)
 {
+    m_thread.setPictureSize(pictureSize);
     const QString videoName = QFileInfo(videoPath).baseName();
     QString name;
     SubtitleFileType type;

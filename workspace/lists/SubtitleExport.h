@@ -15,8 +15,9 @@ class SubtitleExport
 public:
     explicit SubtitleExport(QVXWidget *owner);
 
-    /// Returns when the user has read the message. The video proposes the name.
-    void run(const QString &videoPath);
+    /// Returns when the user has read the message. The video proposes the name; `pictureSize` is
+    /// the one that it is displayed in.
+    void run(const QString &videoPath, const QSize &pictureSize = QSize());
 
 private:
     void write(const QString &name, const QString &videoName, SubtitleFileType type);

@@ -15,19 +15,32 @@ namespace {
 
 constexpr int64_t LargestFile = 256 << 20;  // bytes
 
-/// The name of the first face, empty when there is none.
-std::string familyInFile(const std::string &path)
+struct FirstFace
+{
+    std::string family;        // empty when there is none
+    bool isPlainFont = false;  // neither bold nor slanted, and the only one in its file
+};
+
+FirstFace firstFaceOf(const std::string &path)
 {
     int faces = 0;
     const auto file = reinterpret_cast<const FcChar8 *>(path.c_str());
     FcPattern *pattern = FcFreeTypeQuery(file, 0, nullptr, &faces);
+    if (!pattern)
+        return {};
+    const auto has = [pattern](const char *property, int wanted) {
+        int value = 0;
+        return FcPatternGetInteger(pattern, property, 0, &value) == FcResultMatch &&
+               value == wanted;
+    };
+    FirstFace face;
     FcChar8 *family = nullptr;
-    std::string name;
-    if (pattern && FcPatternGetString(pattern, FC_FAMILY, 0, &family) == FcResultMatch)
-        name = reinterpret_cast<const char *>(family);
-    if (pattern)
-        FcPatternDestroy(pattern);
-    return name;
+    if (FcPatternGetString(pattern, FC_FAMILY, 0, &family) == FcResultMatch)
+        face.family = reinterpret_cast<const char *>(family);
+    face.isPlainFont = faces == 1 && has(FC_WEIGHT, FC_WEIGHT_REGULAR) &&
+                       has(FC_SLANT, FC_SLANT_ROMAN) && has(FC_WIDTH, FC_WIDTH_NORMAL);
+    FcPatternDestroy(pattern);
+    return face;
 }
 
 /// A table of names that holds only the family, in English for Windows.
@@ -86,8 +99,8 @@ bool keepFirstFace(std::vector<char> &font, const std::string &family)
 FontFile FontFile::read(const std::string &path, const std::string &ownName)
 {
     FontFile font;
-    const std::string family = familyInFile(path);
-    OrvStream *stream = family.empty() ? nullptr : OrvStreamOpenFile(path.c_str(), 0);
+    const FirstFace face = firstFaceOf(path);
+    OrvStream *stream = face.family.empty() ? nullptr : OrvStreamOpenFile(path.c_str(), 0);
     if (!stream)
         return font;
     const StreamReference file(stream);
@@ -96,6 +109,6 @@ FontFile FontFile::read(const std::string &path, const std::string &ownName)
     if (font.bytes.empty() ||
         file->readAt(0, font.bytes.data(), int64_t(font.bytes.size())) != file->size())
         return {};
-    font.family = keepFirstFace(font.bytes, ownName) ? ownName : family;
+    font.family = !face.isPlainFont && keepFirstFace(font.bytes, ownName) ? ownName : face.family;
     return font;
 }
