@@ -7,6 +7,7 @@
 #include "QMainDialog.h"
 #include "QMediaBlockChunk.h"
 #include "QPlayAreaWgt.h"
+#include "QProIndicatorDlg.h"
 #include "QSubtitleListManager.h"
 #include "QTLMenuManager.h"
 #include "QTLToolBarWgt.h"
@@ -22,6 +23,7 @@
 #include <QFileDialog>
 #include <QLineEdit>
 #include <QMenu>
+#include <QScrollBar>
 
 namespace {
 
@@ -113,9 +115,22 @@ private slots:
         QCOMPARE(registry()->GetItemCount(), 1);
     }
 
+    void whatCannotBeOpenedLeavesAnEmptyWorkspace_data()
+    {
+        QTest::addColumn<bool>("fullScreen");
+        QTest::newRow("in the window") << false;
+        QTest::newRow("in full screen") << true;
+    }
+
     void whatCannotBeOpenedLeavesAnEmptyWorkspace()
     {
+        QFETCH(bool, fullScreen);
         QVERIFY(m_window->open(video("good", 4, {{1000, 1000, "text"}})));
+        const auto *area = m_window->workspace->findChild<QPlayAreaWgt *>();
+        if (fullScreen) {
+            m_window->workspace->OnActFullOrRestore();
+            QTRY_VERIFY(area->isFullScreen() && area->isActiveWindow());
+        }
         ModalSteps user{{[](QDialog &message) {
             answer(message, "OK");
         }}};
@@ -124,6 +139,7 @@ private slots:
         QCOMPARE(registry()->GetItemCount(), 0);
         QCOMPARE(m_window->lines(), QStringList());
         QVERIFY(!m_window->timeline->isVisible());
+        QVERIFY(!area->isVisible());
         m_window->workspace->OnActionNewSubtitle();
         QCOMPARE(registry()->GetItemCount(), 0);
     }
@@ -358,6 +374,68 @@ private slots:
         QCOMPARE(m_window->lines().size(), 5);
     }
 
+    void aFreePlaceForAllLines_data()
+    {
+        QTest::addColumn<int>("alignment");
+        QTest::addColumn<double>("top");
+        QTest::newRow("left") << 1 << 0.3;
+        QTest::newRow("centred") << 2 << 0.3;
+        QTest::newRow("right") << 9 << 0.3;
+        QTest::newRow("no room for a second row") << 2 << 0.9;
+    }
+
+    void aFreePlaceForAllLines()
+    {
+        QFETCH(int, alignment);
+        QFETCH(double, top);
+        const QByteArray longText = "A line that is too long for the picture and goes on below";
+        m_media.write("free.srt", srt({{1000, 1000, "Hello."}, {3000, 1000, longText}}));
+        QVERIFY(m_window->open(m_media.make("free.mp4", "-f lavfi -i color=s=640x480:r=1:d=5")));
+        m_window->workspace->OnActionNextSubtitle();
+        QBaseSubtitleInfo &source = WorkspaceWindow::lineOf(m_window->block("Hello."));
+        const QBaseSubtitleInfo &other = WorkspaceWindow::lineOf(m_window->block(longText));
+        const QSizeF size(other.measuredWidth, other.measuredHeight);
+        QVERIFY(size.height() > 1.5 * source.measuredHeight);
+        const double along = (alignment - 1) % 3 / 2.0;
+        source.useAlignment = false;
+        source.alignment = alignment;
+        source.setPosition(along * (1 - source.measuredWidth), top);
+
+        m_window->workspace->OnSutitleApplyToTrack();
+        QCOMPARE(QSizeF(other.measuredWidth, other.measuredHeight), size);
+        QVERIFY(qAbs(other.posX + along * size.width() - along) < 0.002);
+        const bool fits = top + size.height() <= 1;
+        QCOMPARE(other.posY, fits ? top : top + source.measuredHeight - size.height());
+        QCOMPARE(source.posY, top);
+    }
+
+    void whatIsWorkedOnIsInView()
+    {
+        std::vector<Line> lines{{0, 3000, "dialogue"}, {880000, 3000, "late"}};
+        for (int row = 0; row < 7; ++row)
+            lines.push_back({9000, 3000, "row " + QByteArray::number(row)});
+        const auto isInView = [this](const QString &text) {
+            return m_window->rows->rect().contains(m_window->placeOf(m_window->block(text)));
+        };
+        QVERIFY(m_window->open(video("high", 900, lines)));
+        QTRY_VERIFY(isInView("dialogue"));
+        QVERIFY(!isInView("row 6") && !isInView("late"));
+        m_window->workspace->OnActionNextSubtitle();
+        m_window->workspace->OnActionNextSubtitle();
+        QVERIFY(isInView("row 6"));
+        // The play head stays where it is for this step.
+        m_window->timeline->horizontalScrollBar()->setValue(5000);
+        m_window->workspace->OnActionNextSubtitle();
+        QVERIFY(isInView("row 5"));
+        m_window->workspace->OnSubTitleSearch("late", true, true);
+        QVERIFY(isInView("late"));
+        m_window->workspace->OnActionPreSubtitle();
+        QVERIFY(isInView("row 0"));
+        m_window->workspace->OnSubTitleSearch("late", true, true);
+        m_window->workspace->OnSubtitleListOperat(true);
+        QTRY_VERIFY(isInView("dialogue"));
+    }
+
     void contextMenus()
     {
         openThreeTracks();
@@ -415,6 +493,23 @@ private slots:
             m_window->workspace->OnSubtitleListOperat(true);
             QCOMPARE(m_window->tracks->getBlockChunkCount(), 5000);
         }
+    }
+
+    /// As when it is minimised and restored.
+    void aLoadGoesOnWhenItsDialogShowsAgain()
+    {
+        QVERIFY(m_window->open(video("again", 30, {{0, 1000, "a"}, {2000, 1000, "b"}})));
+        const QStringList before = m_window->lines();
+        int added = 0;
+        const QObject listener;
+        connect(m_window->tracks, &QTrackManager::emitAddedBlock, &listener, [&] {
+            auto *dialog = m_window->workspace->findChild<QProIndicatorDlg *>();
+            if (++added == 1)
+                QMetaObject::invokeMethod(dialog, "emitShowDlg", Qt::QueuedConnection);
+        });
+        m_window->workspace->OnSubtitleListOperat(true);
+        QCOMPARE(m_window->lines(), before);
+        QCOMPARE(added, 2);
     }
 
     void theProgramCanEndDuringALoad()

@@ -177,6 +177,7 @@ private:
     void copyStyleTo(const std::vector<QTrackItemChunk *> &tracks);
     QMediaBlockChunk *onlySelectedBlock() const;
     void selectOnly(QMediaBlockChunk *block);
+    void scrollToTime(qint64 time);
 
     std::vector<QMediaBlockChunk *> readingOrder() const;
     std::vector<QMediaBlockChunk *> wayFromHere(bool forward, int &ahead) const;
@@ -218,7 +219,7 @@ private:
     double m_zoomRatio = 1;  // of the ruler, when a drag on it began
 
     // While lines are being put on the timeline
-    std::vector<QBaseSubtitleInfo> *m_pendingLines = nullptr;  // the caller's
+    std::vector<QBaseSubtitleInfo> *m_pendingLines = nullptr;  // the caller's, until it begins
     QProIndicatorDlg *m_loadingDialog = nullptr;
 
     /// Lines of the current list that the timeline cannot show, such as those behind the end of

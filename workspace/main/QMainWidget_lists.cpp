@@ -12,6 +12,7 @@
 #include "QTLPlayWidget.h"
 #include "QTextToSubtitles.h"
 #include "QTrackManager.h"
+#include "QTrackView.h"
 #include "QVXTLUndoManager.h"
 #include "QVXTimeLineWgt.h"
 #include "SubTiTleInfoTransform.h"
@@ -25,6 +26,7 @@
 #include <QUndoStack>
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -98,6 +100,8 @@ void QMainWidget::InitTrackChunk(std::vector<QBaseSubtitleInfo> &subtitleInfo)
     }
     m_pendingLines = nullptr;
     hideTracksOfList();
+    scrollToTime(0);
+    trackView()->showIndexValidLocation(m_timeline->sourceToSortIndex(firstTrack(*m_timeline)));
     m_playWidget->changeUpdatePlayer(true);
     m_timeline->setUpdatesEnabled(true);
     m_timeline->undoManager()->setUndoEnable(true);
@@ -105,14 +109,16 @@ void QMainWidget::InitTrackChunk(std::vector<QBaseSubtitleInfo> &subtitleInfo)
 
 void QMainWidget::startLoadInfoItem()
 {
-    if (!m_pendingLines)
+    // The dialog asks again each time that it shows, as after it was minimised.
+    std::vector<QBaseSubtitleInfo> *lines = std::exchange(m_pendingLines, nullptr);
+    if (!lines)
         return;
     int width = 0;
     int height = 0;
     m_lists->getCurItemResXResY(width, height);
     OrvSetScriptResolution(width, height);
     OnRefreshSubtitleChunk();
-    m_lineThread->InitTrackChunk(*m_pendingLines);
+    m_lineThread->InitTrackChunk(*lines);
 }
 
 /// The timeline without blocks. It drops them without a word, so everybody forgets them first.
@@ -236,7 +242,10 @@ void QMainWidget::OnSaveTmpSubtitleList()
 void QMainWidget::OnActExportSubtitleFile()
 {
     OnSaveTmpSubtitleList();
-    SubtitleExport(this).run(m_mediaPath);
+    const QMediaFormatInfo format = m_playManager->getMediaFormatInfo();
+    const bool hasPicture = m_playWidget->isHaveVideoAudio(true);
+    SubtitleExport(this).run(m_mediaPath,
+                             hasPicture ? QSize(format.width, format.height) : QSize());
 }
 
 // New lists stand in front of the others.

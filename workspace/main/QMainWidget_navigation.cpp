@@ -2,12 +2,15 @@
 #include "QMainWidget.h"
 #include "QSearchSubtitleDlg.h"
 #include "QTLPlayManager.h"
+#include "QTimelinePrivate.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "QVXTimeLineWgt.h"
 #include "SubtitleBlock.h"
 #include "TimelineBatch.h"
 #include "TreeRange.h"
+
+#include <QScrollBar>
 
 #include <algorithm>
 
@@ -116,14 +119,18 @@ QMediaBlockChunk *QMainWidget::getPreChunk(bool wrap) const
 
 void QMainWidget::OnActBeginBkChunk()
 {
-    if (const QMediaBlockChunk *first = getBoolEndsBkChunk(true))
+    if (const QMediaBlockChunk *first = getBoolEndsBkChunk(true)) {
         changedPlayTime(first->getBlockStartTime());
+        scrollToTime(first->getBlockStartTime());
+    }
 }
 
 void QMainWidget::OnActEndBkChunk()
 {
-    if (const QMediaBlockChunk *last = getBoolEndsBkChunk(false))
+    if (const QMediaBlockChunk *last = getBoolEndsBkChunk(false)) {
         changedPlayTime(endOf(*last));
+        scrollToTime(endOf(*last));
+    }
 }
 
 void QMainWidget::OnActionNextSubtitle()
@@ -144,6 +151,19 @@ void QMainWidget::selectOnly(QMediaBlockChunk *block)
     const TimelineBatch batch(trackManager());
     trackView()->deSelectAllBlock();
     trackView()->selectBlock(block, true);
+    scrollToTime(block->getBlockStartTime());
+    trackView()->showIndexValidLocation(
+        m_timeline->indexOf(static_cast<QTrackItemChunk *>(block->getParent())));
+}
+
+/// The play head takes the view along only when it moves, and may stop at its very edge.
+void QMainWidget::scrollToTime(qint64 time)
+{
+    constexpr int kSeenBehindPx = 40;  // enough to make out a block that begins there
+    QScrollBar *bar = m_timeline->horizontalScrollBar();
+    const int x = m_timeline->TimelineInfo()->timeConvertVisiblePos(time);
+    if (x < bar->value() || x + kSeenBehindPx > bar->value() + bar->pageStep())
+        bar->setValue(x - bar->pageStep() / 4);
 }
 
 // Search

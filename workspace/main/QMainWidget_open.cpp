@@ -112,6 +112,9 @@ void QMainWidget::takeOpenedVideo(const QString &path)
 
 void QMainWidget::giveUpVideo()
 {
+    // Without a video the command that leaves the full screen is off.
+    if (m_fullScreen)
+        OnActFullOrRestore();
     m_mediaPath.clear();
     m_lists->ClearItems();
     m_playManager->recreateRefresh();
