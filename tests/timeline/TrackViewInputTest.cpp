@@ -233,6 +233,10 @@ void TrackViewInputTest::toolTipOfBlock()
     QTRY_VERIFY(QToolTip::isVisible());
     QCOMPARE(QToolTip::text(), QString("Name: b\nStart Time: 00:00:05.000\n"
                                        "Duration: 00:00:02.000\nMedia Type: Text"));
+    // Qt's own question for a tip comes later, and takes this one away when nobody answers it.
+    QHelpEvent question(QEvent::ToolTip, at(6), QCursor::pos());
+    QApplication::sendEvent(view()->viewport(), &question);
+    QVERIFY(question.isAccepted());
     RealInput::moveTo(view()->viewport(), at(8));
     QTRY_VERIFY(!QToolTip::isVisible());
     view()->setUiToolTipMediaStringCb(

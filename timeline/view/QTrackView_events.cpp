@@ -175,6 +175,9 @@ void QTrackView::focusOutEvent(QFocusEvent *event)
 
 bool QTrackView::viewportEvent(QEvent *event)
 {
+    // Qt would ask the row for a tip, find none and hide that of the block before it can be read.
+    if (event->type() == QEvent::ToolTip && m_toolTipChunk)
+        return true;
     if (event->type() == QEvent::Leave) {
         m_blockEvent->viewportLeaveEvent(event);
         // A tip that is already shown stays until its time is over.
