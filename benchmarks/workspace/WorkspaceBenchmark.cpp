@@ -131,6 +131,10 @@ void run(const QString &film, int lines)
         workspace.OnActionNextSubtitle();
         workspace.OnSutitleApplyToTrack();
     });
+    measure("wrap a tool tip of 3,000", 1, [&](int) {
+        QInitCtrlStyle::ProcessingText(workspace.fontMetrics(), QString("many words").repeated(300),
+                                       350);
+    });
     measure("find nothing", 1, [&](int) { workspace.OnSubTitleSearch("nowhere", true, true); });
     measure("write back", 1, [&](int) { workspace.OnSaveTmpSubtitleList(); });
     measure("load the list again", 1, [&](int) { workspace.OnSubtitleListOperat(true); });
