@@ -52,6 +52,14 @@ bool MediaInput::openFile(const char *path)
     return open((std::string("file:") + path).c_str());
 }
 
+bool MediaInput::openSubtitleFile(const char *path)
+{
+    m_mayBeTextOnly = true;
+    const bool opened = openFile(path);
+    m_mayBeTextOnly = false;
+    return opened;
+}
+
 bool MediaInput::openStream(OrvStream *stream)
 {
     close();
@@ -97,16 +105,17 @@ bool MediaInput::openContainer(const char *address)
     AVDictionary *options = nullptr;
     // A file that is a play list must not reach out to the network.
     av_dict_set(&options, "protocol_whitelist", "file", 0);
+    av_dict_set(&options, "pattern_type", "none", 0);  // "%d" in an image's name means itself
     const int result = avformat_open_input(&m_format, address, nullptr, &options);
     av_dict_free(&options);
     if (result < 0 || isLetterArt(*m_format->iformat) ||
-        avformat_find_stream_info(m_format, nullptr) < 0 || m_aborted || isAbsurd(*m_format)) {
+        avformat_find_stream_info(m_format, nullptr) < 0 || aborted() || isAbsurd(*m_format)) {
         close();
         return false;
     }
     chooseStreams();
     findOrigin();
-    if (m_video < 0 && m_audio < 0) {
+    if (m_video < 0 && m_audio < 0 && !m_mayBeTextOnly) {
         close();
         return false;
     }
@@ -117,7 +126,7 @@ bool MediaInput::openContainer(const char *address)
 
 void MediaInput::findJumps()
 {
-    if (!(m_format->iformat->flags & AVFMT_TS_DISCONT))
+    if (!(m_format->iformat->flags & AVFMT_TS_DISCONT) || (m_video < 0 && m_audio < 0))
         return;
     m_atStart = false;
     m_jumps.find(*m_format, m_video >= 0 ? m_video : m_audio,
@@ -142,11 +151,13 @@ void MediaInput::close()
 int MediaInput::readBytes(void *input, uint8_t *buffer, int length)
 {
     auto self = static_cast<MediaInput *>(input);
-    if (self->m_aborted)
+    if (self->aborted())
         return AVERROR_EXIT;
     const int64_t count = self->m_stream->readAt(self->m_position, buffer, length);
     self->m_position += count;
-    return count > 0 ? int(count) : AVERROR_EOF;
+    if (count > 0)
+        return int(count);
+    return self->m_position < self->m_stream->size() ? AVERROR(EIO) : AVERROR_EOF;
 }
 
 int64_t MediaInput::seekBytes(void *input, int64_t offset, int whence)
@@ -222,7 +233,8 @@ bool MediaInput::selectProgram(int program)
 void MediaInput::findOrigin()
 {
     m_origin = 0;
-    if (m_format->start_time == AV_NOPTS_VALUE)
+    // A file of subtitles alone has the times of the film that it belongs to.
+    if (m_format->start_time == AV_NOPTS_VALUE || (m_video < 0 && m_audio < 0))
         return;
     // The container's start is rounded to the nearest microsecond, times here are rounded down.
     const int64_t start = m_format->start_time;
@@ -284,12 +296,12 @@ bool MediaInput::read(AVPacket *packet)
         m_jumps.mend(*next, stream(next->stream_index));
         return true;
     };
-    return m_format && !m_aborted && m_strays.read(*m_format, joined, packet);
+    return m_format && !aborted() && m_strays.read(*m_format, joined, packet);
 }
 
 bool MediaInput::readPacket(AVPacket *packet)
 {
-    for (int failures = 0; m_format && !m_aborted && failures < MostFailures; ++failures) {
+    for (int failures = 0; m_format && !aborted() && failures < MostFailures; ++failures) {
         const int result = av_read_frame(m_format, packet);
         if (result >= 0)
             return true;
@@ -302,7 +314,7 @@ bool MediaInput::readPacket(AVPacket *packet)
 
 bool MediaInput::seek(int index, int64_t time)
 {
-    if (!m_format || m_aborted)
+    if (!m_format || aborted())
         return false;
     if (m_atStart && time <= 0)
         return true;  // single images cannot seek, not even to where they are

@@ -16,6 +16,11 @@ public:
     static constexpr int64_t NoTime = INT64_MIN;
     static constexpr int LongestSide = 16384;  // pixels; larger pictures are refused
 
+    /// `stopFlag` outlives the input; once it is set, it acts as `abort` does.
+    explicit MediaInput(const std::atomic<bool> *stopFlag)
+        : m_stopFlag(stopFlag)
+    {
+    }
     MediaInput() = default;
     ~MediaInput();
     MediaInput(const MediaInput &) = delete;
@@ -24,12 +29,18 @@ public:
     /// Answer false when there is neither a picture nor a sound stream that can be decoded.
     [[nodiscard]] bool openFile(const char *path);
     [[nodiscard]] bool openStream(OrvStream *stream);
+
+    /// Accepts a file without picture and sound, too.
+    [[nodiscard]] bool openSubtitleFile(const char *path);
     void close();
 
     /// Any thread: the running call and every later one fail at once, until `resume`.
     void abort() { m_aborted = true; }
     void resume() { m_aborted = false; }
-    bool aborted() const { return m_aborted; }
+    bool aborted() const { return m_aborted || (m_stopFlag && *m_stopFlag); }
+
+    /// Bytes that are there could not be read, so the end of reading was not that of the medium.
+    bool failed() const { return m_format && m_format->pb && m_format->pb->error < 0; }
 
     /// Null when nothing is open.
     AVFormatContext *format() const { return m_format; }
@@ -98,7 +109,9 @@ private:
     int m_program = -1;
     int m_video = -1;
     int m_audio = -1;
+    bool m_mayBeTextOnly = false;
     std::atomic<bool> m_aborted{false};
+    const std::atomic<bool> *const m_stopFlag = nullptr;
 
     static int readBytes(void *input, uint8_t *buffer, int length);
     static int64_t seekBytes(void *input, int64_t offset, int whence);

@@ -42,6 +42,8 @@ public:
     }
     ~FileStream() override { close(m_file); }
 
+    int file() const override { return m_file; }
+
     int64_t size() const override
     {
         struct stat info;
@@ -129,6 +131,8 @@ public:
     {
         return std::clamp<int64_t>(m_parent->size() - m_offset, 0, m_length);
     }
+
+    int file() const override { return m_parent->file(); }
 
 protected:
     int64_t readRaw(int64_t offset, uint8_t *buffer, int64_t length) override

@@ -15,6 +15,9 @@ struct OrvStream
     /// Bytes in the stream, 0 when unknown.
     virtual int64_t size() const = 0;
 
+    /// The descriptor of the file that holds the bytes; -1 for memory.
+    virtual int file() const { return -1; }
+
     /// Reads deciphered bytes; fewer than asked for at the end, 0 on failure. Any thread.
     int64_t readAt(int64_t offset, void *buffer, int64_t length);
     int64_t writeAt(int64_t offset, const void *buffer, int64_t length);

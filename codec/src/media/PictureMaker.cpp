@@ -96,9 +96,12 @@ FramePointer PictureMaker::make(const AVFrame &frame)
 {
     const Library &library = Library::instance();
     const auto format = AVPixelFormat(frame.format);
-    const bool packed =
-        library.deliversPacked && (hasRgbOrAlpha(format) || !library.deliversPlanar);
+    return make(frame,
+                library.deliversPacked && (hasRgbOrAlpha(format) || !library.deliversPlanar));
+}
 
+FramePointer PictureMaker::make(const AVFrame &frame, bool packed)
+{
     const int matrix = matrixOfHeight(m_orientation.sideways() ? m_width : m_height);
     const Conversion conversion(frame, packed ? AV_PIX_FMT_BGRA : AV_PIX_FMT_YUV420P, m_width,
                                 m_height, matrix);

@@ -18,6 +18,9 @@ public:
     /// when the frame cannot be converted.
     FramePointer make(const AVFrame &frame);
 
+    /// The same, but planar whatever the source is and the frame callback takes.
+    FramePointer makePlanar(const AVFrame &frame) { return make(frame, false); }
+
     /// Any frame in another format and size.
     FramePointer convert(const AVFrame &frame, AVPixelFormat format, int width, int height);
 
@@ -40,6 +43,7 @@ private:
         bool operator==(const Conversion &other) const;
     };
 
+    FramePointer make(const AVFrame &frame, bool packed);
     FramePointer convert(const AVFrame &frame, const Conversion &conversion);
     bool prepare(const Conversion &conversion);
 

@@ -57,7 +57,7 @@ SubtitleReader::Track SubtitleReader::trackOf(const AVStream &stream) const
     const bool ass =
         parameters.codec_id == AV_CODEC_ID_ASS || parameters.codec_id == AV_CODEC_ID_SSA;
     track.kind = ass ? OrvSubtitleAss : OrvSubtitlePlain;
-    if (ass && codec->subtitle_header) {
+    if (codec->subtitle_header) {
         const std::string header(reinterpret_cast<const char *>(codec->subtitle_header),
                                  size_t(codec->subtitle_header_size));
         track.header = validUtf8(header.c_str());

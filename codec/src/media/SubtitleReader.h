@@ -17,7 +17,7 @@ public:
         int kind = 0;  // OrvSubtitleKind
         std::string title;
         std::string language;
-        std::string header;
+        std::string header;  // of plain text: one that FFmpeg makes up
         CodecPointer codec;  // null for pictures
     };
 

@@ -47,6 +47,21 @@ void TrackQueue::clear()
 {
     const std::lock_guard lock(m_mutex);
     m_entries.clear();
+    m_bytes = 0;
+    m_isEndMarked = false;
+}
+
+TrackQueue::Description TrackQueue::description() const
+{
+    const std::lock_guard lock(m_mutex);
+    return m_entries.empty() ? Description{width, height, sampleRate, channels}
+                             : m_entries.front().description;
+}
+
+void TrackQueue::setWatcher(std::function<void()> watcher)
+{
+    const std::lock_guard lock(m_mutex);
+    m_watcher = std::move(watcher);
 }
 
 bool TrackQueue::copyPicture(const OrvFrame &frame, Entry &entry)
@@ -117,12 +132,20 @@ bool TrackQueue::push(const OrvFrame &frame)
 {
     Entry entry;
     entry.time = frame.time;
-    if (kind == OrvTrackVideo ? !frame.planes[0] : !frame.samples)
-        return true;  // marks the end, which an empty queue says as well
-    if (kind == OrvTrackVideo ? !copyPicture(frame, entry) : !copySound(frame, entry))
+    entry.description = {frame.width, frame.height, frame.sampleRate, frame.channels};
+    const bool isVideo = kind == OrvTrackVideo;
+    const bool marksEnd = isVideo ? !frame.planes[0] : !frame.samples;
+    if (!marksEnd && !(isVideo ? copyPicture(frame, entry) : copySound(frame, entry)))
         return false;
     const std::lock_guard lock(m_mutex);
-    m_entries.push_back(std::move(entry));
+    if (marksEnd) {
+        m_isEndMarked = true;
+    } else {
+        m_entries.push_back(std::move(entry));
+        m_bytes += m_entries.back().bytes;
+    }
+    if (m_watcher)
+        m_watcher();
     return true;
 }
 
@@ -133,6 +156,7 @@ bool TrackQueue::takeEntry(Entry &entry)
         return false;
     entry = std::move(m_entries.front());
     m_entries.pop_front();
+    m_bytes -= entry.bytes;
     return true;
 }
 
@@ -157,10 +181,13 @@ bool TrackQueue::take(SoundRun &run)
 uint64_t TrackQueue::bytes() const
 {
     const std::lock_guard lock(m_mutex);
-    uint64_t sum = 0;
-    for (const Entry &entry : m_entries)
-        sum += entry.bytes;
-    return sum;
+    return m_bytes;
+}
+
+bool TrackQueue::hasEnded() const
+{
+    const std::lock_guard lock(m_mutex);
+    return m_isEndMarked && m_entries.empty();
 }
 
 int64_t TrackQueue::lastTime() const
@@ -199,7 +226,7 @@ void OrvTrackSetVideoSize(OrvTrack *track, int width, int height)
     track->queue->height = height;
 }
 
-// The frames say themselves in which format they are and how many channels they have.
+// The frames say themselves in which format they are.
 void OrvTrackSetFormat(OrvTrack *, int) {}
 
 void OrvTrackSetFlag(OrvTrack *, int) {}
@@ -212,7 +239,11 @@ void OrvTrackSetSampleRate(OrvTrack *track, int rate)
         track->queue->sampleRate = rate;
 }
 
-void OrvTrackSetChannels(OrvTrack *, int) {}
+void OrvTrackSetChannels(OrvTrack *track, int channels)
+{
+    if (track)
+        track->queue->channels = channels;
+}
 
 void OrvTrackSetBitsPerSample(OrvTrack *, int) {}
 

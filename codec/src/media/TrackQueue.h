@@ -7,9 +7,10 @@
 
 #include <atomic>
 #include <deque>
+#include <functional>
 #include <mutex>
 
-/// Raw frames that a caller has pushed and a player has not yet taken. Any thread.
+/// Raw frames that a caller has pushed and a player or a job has not yet taken. Any thread.
 class TrackQueue
 {
 public:
@@ -24,6 +25,20 @@ public:
     std::atomic<int> width{0};
     std::atomic<int> height{0};
     std::atomic<int> sampleRate{0};
+    std::atomic<int> channels{0};
+
+    /// What the oldest frame in the queue says of itself, else what the caller has said.
+    struct Description
+    {
+        int width = 0;
+        int height = 0;
+        int sampleRate = 0;
+        int channels = 0;
+    };
+    Description description() const;
+
+    /// Told of every push, with the queue locked; one at a time.
+    void setWatcher(std::function<void()> watcher);
 
     void setSeekCallback(OrvTrackSeekCallback callback, void *context);
 
@@ -39,6 +54,9 @@ public:
     bool take(Picture &picture);
     bool take(SoundRun &run);
 
+    /// The end was marked, and every frame has been taken.
+    bool hasEnded() const;
+
     uint64_t bytes() const;
     int64_t lastTime() const;  // of the frames in the queue
 
@@ -49,6 +67,7 @@ private:
         SoundRun run;
         int64_t time = 0;
         uint64_t bytes = 0;
+        Description description;
     };
 
     static bool copyPicture(const OrvFrame &frame, Entry &entry);
@@ -57,6 +76,9 @@ private:
 
     mutable std::mutex m_mutex;
     std::deque<Entry> m_entries;
+    uint64_t m_bytes = 0;  // of all entries
+    bool m_isEndMarked = false;
+    std::function<void()> m_watcher;
     OrvTrackSeekCallback m_callback = nullptr;
     void *m_context = nullptr;
 };

@@ -259,7 +259,11 @@ const void *OrvReaderGetMetadata(OrvReader *reader, const char *key)
         return nullptr;
     if (std::strcmp(key, "cover_image") == 0)
         return reader->findCover() ? &reader->cover : nullptr;
-    return reader->text(key, format->metadata, key);
+    if (const char *text = reader->text(key, format->metadata, key))
+        return text;
+    // Ogg keeps the tags of a file with its sound.
+    const int sound = reader->input.audio();
+    return sound < 0 ? nullptr : reader->text(key, reader->input.stream(sound).metadata, key);
 }
 
 int64_t OrvReaderGetDuration(OrvReader *reader)
@@ -393,7 +397,7 @@ const char *OrvReaderGetSubtitleLanguage(OrvReader *reader, int i)
 const char *OrvReaderGetSubtitleHeader(OrvReader *reader, int i)
 {
     const SubtitleReader::Track *track = subtitleAt(reader, i);
-    return track ? textOrNull(track->header) : nullptr;
+    return track && track->kind == OrvSubtitleAss ? textOrNull(track->header) : nullptr;
 }
 
 const char *OrvReaderReadSubtitle(OrvReader *reader, int *i, int64_t *start, int64_t *duration)

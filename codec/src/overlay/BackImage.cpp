@@ -69,6 +69,11 @@ void readPicture(OrvStream *stream, ImagePixels &pixels)
 
 }  // namespace
 
+BackImage::BackImage(ImagePixels pixels)
+{
+    std::call_once(m_readOnce, [&] { m_pixels = std::move(pixels); });
+}
+
 const ImagePixels &BackImage::pixels() const
 {
     std::call_once(m_readOnce, [this] {

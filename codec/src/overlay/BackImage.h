@@ -24,6 +24,9 @@ public:
     {
     }
 
+    explicit BackImage(ImagePixels pixels);
+
+    /// Null for one that was made from pixels.
     OrvStream *source() const { return m_source.get(); }
 
     /// Empty when the stream holds no image. Any thread.

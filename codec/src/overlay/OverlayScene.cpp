@@ -1,5 +1,6 @@
 #include "OverlayScene.h"
 
+#include "Libass.h"
 #include "TextRenderer.h"
 
 #include <algorithm>
@@ -18,12 +19,6 @@ double validAspect(double pixelAspect)
     return pixelAspect > 0.01 && pixelAspect < 100.0 ? pixelAspect : 1.0;
 }
 
-void unite(Rectangle &area, const Rectangle &other)
-{
-    area = {std::min(area.left, other.left), std::min(area.top, other.top),
-            std::max(area.right, other.right), std::max(area.bottom, other.bottom)};
-}
-
 OverlayLayer makeLayer(const OverlaySettings &settings, double shift, int format,
                        const PictureSize &picture)
 {
@@ -33,13 +28,9 @@ OverlayLayer makeLayer(const OverlaySettings &settings, double shift, int format
                   settings.backHeight * picture.height, settings.placement.degrees, picture);
     OverlayLayer layer;
     const auto compose = [&](const ASS_Image *text) {
-        Rectangle area = {INFINITY, INFINITY, -INFINITY, -INFINITY};
+        Rectangle area = boundsOf(text);
         if (settings.backImage)
-            unite(area, back.bounds(picture));
-        for (const ASS_Image *map = text; map; map = map->next) {
-            unite(area, {double(map->dst_x), double(map->dst_y), double(map->dst_x + map->w),
-                         double(map->dst_y + map->h)});
-        }
+            area.unite(back.bounds(picture));
         layer = OverlayLayer(area, format, picture, [&](OverlayCanvas &strip) {
             if (settings.backImage)
                 strip.add(settings.backImage->pixels(), back, picture);

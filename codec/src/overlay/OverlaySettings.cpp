@@ -1,6 +1,13 @@
 #include "OverlaySettings.h"
 
+#include <algorithm>
+#include <cmath>
 #include <tuple>
+
+double bounded(double value)
+{
+    return std::isfinite(value) ? std::clamp(value, -1000.0, 1000.0) : 0.0;
+}
 
 double TextLayout::lineHeight() const
 {
@@ -24,6 +31,15 @@ bool TextPlacement::operator==(const TextPlacement &other) const
         return std::tie(p.byAlignment, p.anchor, p.edgeMargin, p.x, p.y, p.degrees);
     };
     return values(*this) == values(other);
+}
+
+void OverlaySettings::align(int code)
+{
+    const int row = code & 0x10 ? 2 : code & 0x20 ? 1 : 0;
+    layout.column = code & 1 ? 0 : code & 2 ? 2 : 1;
+    placement.byAlignment = true;
+    placement.anchor = 1 + row * 3 + layout.column;
+    placement.x = placement.y = 0.0;
 }
 
 bool OverlaySettings::operator==(const OverlaySettings &other) const

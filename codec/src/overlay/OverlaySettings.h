@@ -63,8 +63,14 @@ struct OverlaySettings
     double backWidth = 0.0;
     double backHeight = 0.0;
 
+    /// See OrvTextSetAlignment.
+    void align(int code);
+
     bool operator==(const OverlaySettings &other) const;
 };
+
+/// A place or a length from a caller, as one that can be reckoned with.
+double bounded(double value);
 
 /// The place named by the next position; see OrvTextSetAnchor.
 struct NextAnchor

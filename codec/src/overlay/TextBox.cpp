@@ -3,6 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+void Rectangle::unite(const Rectangle &other)
+{
+    *this = {std::min(left, other.left), std::min(top, other.top), std::max(right, other.right),
+             std::max(bottom, other.bottom)};
+}
+
 Rectangle TextBox::bounds(const PictureSize &picture) const
 {
     const double left = x * picture.width + std::min(alongX, 0.0) + std::min(downX, 0.0);

@@ -31,6 +31,9 @@ struct Rectangle
     double top;
     double right;
     double bottom;
+
+    /// Grows until it holds the other one, too.
+    void unite(const Rectangle &other);
 };
 
 /// A rectangle that may be turned: its top left corner as it sees itself, and the ways from there

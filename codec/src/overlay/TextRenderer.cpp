@@ -1,39 +1,17 @@
 #include "TextRenderer.h"
 
 #include "FontFile.h"
+#include "Libass.h"
 
 #include <charconv>
-#include <cstdlib>
-#include <cstring>
 #include <new>
 #include <thread>
 
 namespace {
 
-constexpr const char *DefaultFamily = "sans-serif";
 constexpr size_t MostSizes = 20000;        // remembered sizes of text boxes
 constexpr uint32_t BoxColor = 0x01020300;  // of the measured box, 0xRRGGBBTT: no text has it
 constexpr uint32_t MeasuredTextColor = 0xFFFFFF00;
-
-/// libass tells of every font it opens; nobody listens.
-ASS_Library *newLibrary()
-{
-    ASS_Library *library = ass_library_init();
-    if (library)
-        ass_set_message_cb(
-            library, [](int, const char *, va_list, void *) {}, nullptr);
-    return library;
-}
-
-/// Strings in libass's records are freed by it.
-void setString(char *&place, const std::string &value)
-{
-    char *copy = strdup(value.c_str());
-    if (!copy)
-        throw std::bad_alloc();
-    free(place);
-    place = copy;
-}
 
 /// The text as libass has to be given it to draw every character as it stands.
 std::string literalText(const std::string &text)
@@ -92,7 +70,7 @@ TextRenderer &TextRenderer::forDrawing()
 }
 
 TextRenderer::TextRenderer()
-    : m_library(newLibrary())
+    : m_library(newAssLibrary())
     , m_renderer(m_library ? ass_renderer_init(m_library) : nullptr)
     , m_track(m_renderer ? ass_new_track(m_library) : nullptr)
 {
@@ -110,7 +88,7 @@ TextRenderer::TextRenderer()
         throw std::bad_alloc();
     m_track->events[newEvent].Style = newStyle;
     m_track->events[newEvent].Duration = 1000;
-    setString(style().Name, "Default");
+    setAssString(style().Name, "Default");
     style().ScaleY = 1.0;
     style().Encoding = 1;
 }
@@ -201,9 +179,9 @@ void TextRenderer::setLayout(const TextLayout &layout, const PictureSize &pictur
 {
     std::string family = layout.fontFile.empty() ? std::string() : familyOf(layout.fontFile);
     if (family.empty())
-        family = layout.family.empty() ? DefaultFamily : layout.family;
+        family = layout.family.empty() ? kDefaultFamily : layout.family;
     ASS_Style &style = this->style();
-    setString(style.FontName, family);
+    setAssString(style.FontName, family);
     style.FontSize = layout.lineHeight() * picture.height;
     style.ScaleX = layout.stretch();
     style.Bold = layout.bold;
@@ -224,7 +202,7 @@ const ASS_Image *TextRenderer::render(const TextLayout &layout, double x, double
 {
     const std::string tags = "{\\an7\\pos(" + plainNumber(x) + ',' + plainNumber(y) + ")\\frz" +
                              std::to_string(degrees) + '}';
-    setString(m_track->events[0].Text, tags + literalText(layout.text));
+    setAssString(m_track->events[0].Text, tags + literalText(layout.text));
     return ass_render_frame(m_renderer, m_track, 0, nullptr);
 }
 
@@ -246,7 +224,7 @@ std::string TextRenderer::familyOf(const std::string &fontFile)
 
 void TextRenderer::loadFonts()
 {
-    ass_set_fonts(m_renderer, nullptr, DefaultFamily, ASS_FONTPROVIDER_FONTCONFIG, nullptr, 1);
+    ass_set_fonts(m_renderer, nullptr, kDefaultFamily, ASS_FONTPROVIDER_FONTCONFIG, nullptr, 1);
 }
 
 void prepareFonts()

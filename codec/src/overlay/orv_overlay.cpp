@@ -44,11 +44,6 @@ Result askScene(OrvPlayer *player, Result otherwise, Ask ask)
     return otherwise;
 }
 
-double bounded(double value)
-{
-    return std::isfinite(value) ? std::clamp(value, -1000.0, 1000.0) : 0.0;
-}
-
 /// Coordinates of -100 and below stand for "not set".
 double coordinate(double value)
 {
@@ -190,14 +185,7 @@ void OrvAudioOverlaySetMuted(OrvPlayer *, int) {}
 
 void OrvTextSetAlignment(OrvPlayer *player, int code)
 {
-    const int column = code & 1 ? 0 : code & 2 ? 2 : 1;
-    const int row = code & 0x10 ? 2 : code & 0x20 ? 1 : 0;
-    changeSelected(player, [=](OverlaySettings &settings) {
-        settings.layout.column = column;
-        settings.placement.byAlignment = true;
-        settings.placement.anchor = 1 + row * 3 + column;
-        settings.placement.x = settings.placement.y = 0.0;
-    });
+    changeSelected(player, [=](OverlaySettings &settings) { settings.align(code); });
 }
 
 void OrvTextSetMarginX(OrvPlayer *player, double fraction)

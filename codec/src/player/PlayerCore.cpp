@@ -37,9 +37,12 @@ bool PlayerCore::beginOpen(const std::shared_ptr<MediaInput> &input)
     return true;
 }
 
-bool PlayerCore::finishOpen(const std::shared_ptr<MediaInput> &input, bool filled, uint32_t width,
-                            uint32_t height, bool pull)
+bool PlayerCore::open(const MediaAddress &address, uint32_t width, uint32_t height, bool pull)
 {
+    const auto input = std::make_shared<MediaInput>();
+    if (!beginOpen(input))
+        return false;
+    const bool filled = address.open(*input);
     std::unique_ptr<FileSource> source;
     std::unique_ptr<SoundPuller> puller;
     if (filled && pull)
@@ -54,6 +57,7 @@ bool PlayerCore::finishOpen(const std::shared_ptr<MediaInput> &input, bool fille
         m_opening.reset();
         if (m_aborted || (!source && !puller))
             return false;
+        m_address = address;
         m_puller = std::move(puller);
         if (m_puller)
             return true;
@@ -90,6 +94,7 @@ void PlayerCore::closeInput()
         const std::lock_guard lock(m_mutex);
         playback.swap(m_playback);
         puller.swap(m_puller);
+        m_address = {};
         if (m_opening)
             m_opening->abort();
         m_opening.reset();
@@ -102,6 +107,12 @@ void PlayerCore::closeInput()
     scene->setPictureSize(0, 0, 1);
     // Whoever holds it last frees decoders, which wait for the pictures they have begun.
     ThreadKeeper::start([last = std::move(playback)] {}, [] {});
+}
+
+MediaAddress PlayerCore::address() const
+{
+    const std::lock_guard lock(m_mutex);
+    return m_address;
 }
 
 std::shared_ptr<Playback> PlayerCore::playback() const

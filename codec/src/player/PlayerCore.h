@@ -2,6 +2,7 @@
 #define PLAYERCORE_H
 
 #include "FileSource.h"
+#include "MediaAddress.h"
 #include "Playback.h"
 #include "SoundPuller.h"
 
@@ -15,13 +16,11 @@ public:
     const std::shared_ptr<FrameReceivers> receivers;
     std::atomic<int64_t> soundInterval{50000};  // length of the level data
 
-    /// Fills the input by `fill(MediaInput &)`, which may take long, and plays it.
-    template <class Fill>
-    bool open(Fill fill, uint32_t width, uint32_t height, bool pull)
-    {
-        const auto input = std::make_shared<MediaInput>();
-        return beginOpen(input) && finishOpen(input, fill(*input), width, height, pull);
-    }
+    /// Opens the medium, which may take long, and plays it.
+    bool open(const MediaAddress &address, uint32_t width, uint32_t height, bool pull);
+
+    /// Of the medium that is open; an empty one without, and for push tracks.
+    MediaAddress address() const;
 
     /// Push tracks as medium. Set by one thread, which then prepares the player.
     struct AttachedTracks
@@ -53,8 +52,6 @@ public:
 
 private:
     bool beginOpen(const std::shared_ptr<MediaInput> &input);
-    bool finishOpen(const std::shared_ptr<MediaInput> &input, bool filled, uint32_t width,
-                    uint32_t height, bool pull);
 
     const uint32_t m_flags;
     std::atomic<int> m_handles{0};
@@ -62,6 +59,7 @@ private:
     std::shared_ptr<Playback> m_playback;
     std::shared_ptr<SoundPuller> m_puller;
     std::shared_ptr<MediaInput> m_opening;
+    MediaAddress m_address;
     bool m_aborted = false;
     int m_speed = 100;
     float m_volume = 1;

@@ -105,10 +105,8 @@ int OrvPlayerOpenFile(OrvPlayer *player, const char *path, uint32_t width, uint3
     if (!player)
         return 0;
     const std::shared_ptr<PlayerCore> core = player->core;
-    return guarded(false, [&] {
-        return core->open([path](MediaInput &input) { return input.openFile(path); }, width, height,
-                          pull != 0);
-    });
+    return guarded(false,
+                   [&] { return core->open(MediaAddress::of(path), width, height, pull != 0); });
 }
 
 int OrvPlayerOpenStream(OrvPlayer *player, OrvStream *stream, uint32_t width, uint32_t height, int,
@@ -117,10 +115,8 @@ int OrvPlayerOpenStream(OrvPlayer *player, OrvStream *stream, uint32_t width, ui
     if (!player)
         return 0;
     const std::shared_ptr<PlayerCore> core = player->core;
-    return guarded(false, [&] {
-        return core->open([stream](MediaInput &input) { return input.openStream(stream); }, width,
-                          height, pull != 0);
-    });
+    return guarded(false,
+                   [&] { return core->open(MediaAddress::of(stream), width, height, pull != 0); });
 }
 
 void OrvPlayerAbort(OrvPlayer *player)
