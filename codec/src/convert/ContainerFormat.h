@@ -1,0 +1,44 @@
+#pragma once
+
+#include "ConvertSettings.h"
+
+/// A kind of file that can be written, and what it holds.
+class ContainerFormat
+{
+public:
+    /// By its name or an extension; without either, by the extension of the path. Nothing for an
+    /// unknown format, and for one that would open files or addresses by itself.
+    static std::optional<ContainerFormat> find(const char *name, const std::string &path);
+
+    const AVOutputFormat &muxer() const { return *m_muxer; }
+
+    /// A cover picture does not count.
+    bool takesPictures() const;
+    bool takesSound() const { return m_muxer->audio_codec != AV_CODEC_ID_NONE; }
+    bool holds(AVCodecID codec) const;
+
+    /// These four letters are one of its names for the codec.
+    bool knowsTag(uint32_t tag, AVCodecID codec) const;
+
+    /// Its pictures may come at any times, not only at a constant rate.
+    bool keepsTimes() const;
+
+    /// Whether these settings ask for such a stream.
+    bool wants(const PictureEncoding &encoding) const;
+    bool wants(const SoundEncoding &encoding) const;
+
+    /// Null when there is none for the codec, or the container cannot hold that.
+    const AVCodec *encoderFor(const PictureEncoding &encoding) const;
+    const AVCodec *encoderFor(const SoundEncoding &encoding) const;
+
+private:
+    explicit ContainerFormat(const AVOutputFormat *muxer)
+        : m_muxer(muxer)
+    {
+    }
+
+    bool isOneOf(const char *names) const;
+    const AVCodec *checked(const AVCodec *encoder, AVMediaType type) const;
+
+    const AVOutputFormat *m_muxer;
+};

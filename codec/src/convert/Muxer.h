@@ -1,0 +1,51 @@
+#pragma once
+
+#include "ContainerFormat.h"
+#include "PendingFile.h"
+
+/// Puts packets into a container, in a file or on a stream. FFmpeg never learns where that is.
+class Muxer
+{
+public:
+    explicit Muxer(const ContainerFormat &container)
+        : m_container(container)
+    {
+    }
+    ~Muxer();
+    Muxer(const Muxer &) = delete;
+    Muxer &operator=(const Muxer &) = delete;
+
+    const ContainerFormat &container() const { return m_container; }
+
+    [[nodiscard]] bool open(const MediaAddress &output);
+
+    /// Between `open` and `begin`; null without memory.
+    AVStream *addStream();
+
+    /// Writes the header. False also when the container refuses a stream.
+    [[nodiscard]] bool begin(const std::vector<OutputChapter> &chapters);
+
+    /// Takes the data out of the packet, whose times count in `timeBase`.
+    [[nodiscard]] bool write(AVPacket &packet, int stream, AVRational timeBase);
+
+    /// Writes all that is left. Only `commit` gives a file its name.
+    [[nodiscard]] bool finish();
+    [[nodiscard]] bool commit();
+
+private:
+    bool addChapter(const OutputChapter &chapter);
+    bool flush();
+
+    static int writeBytes(void *muxer, uint8_t *bytes, int length);
+    static int64_t seekBytes(void *muxer, int64_t offset, int whence);
+
+    const ContainerFormat m_container;
+    AVFormatContext *m_format = nullptr;
+    AVIOContext *m_bytes = nullptr;
+    PendingFile m_file;
+    StreamReference m_stream;  // in place of the file
+    int64_t m_position = 0;
+    int64_t m_size = 0;
+    bool m_writeFailed = false;        // some muxers take no notice of that
+    std::vector<int64_t> m_lastTimes;  // of decoding, by stream
+};

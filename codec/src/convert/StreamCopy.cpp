@@ -1,0 +1,195 @@
+#include "StreamCopy.h"
+
+#include <cstring>
+
+namespace {
+
+// How far the sound may lie before the pictures of the same time in a file.
+constexpr int64_t kSoundLead = 2 * kSecond;
+
+// More pictures than any codec reorders: the times are damaged.
+constexpr size_t kMostHeld = 64;
+
+bool copySideData(const AVStream &from, AVStream &to)
+{
+    for (int i = 0; i < from.nb_side_data; ++i) {
+        const AVPacketSideData &data = from.side_data[i];
+        uint8_t *copy = av_stream_new_side_data(&to, data.type, data.size);
+        if (!copy)
+            return false;
+        std::memcpy(copy, data.data, data.size);
+    }
+    return true;
+}
+
+}  // namespace
+
+StreamCopy::StreamCopy(std::unique_ptr<MediaInput> input, const ContainerFormat &container,
+                       JobControl &control)
+    : m_input(std::move(input))
+    , m_control(control)
+    , m_muxer(container)
+{
+    // Some containers only say when a picture is decoded, and others insist on when it is shown.
+    m_input->format()->flags |= AVFMT_FLAG_GENPTS;
+    for (int i = 0; i < int(m_input->format()->nb_streams); ++i)
+        m_input->stream(i).discard = AVDISCARD_ALL;
+}
+
+bool StreamCopy::open(const MediaAddress &output, const std::vector<OutputChapter> &chapters)
+{
+    const ContainerFormat &container = m_muxer.container();
+    return m_muxer.open(output) &&
+           (m_input->video() < 0 || !container.takesPictures() || addStream(m_input->video())) &&
+           (m_input->audio() < 0 || !container.takesSound() || addStream(m_input->audio())) &&
+           m_muxer.begin(chapters);
+}
+
+bool StreamCopy::addStream(int index)
+{
+    AVStream &from = m_input->stream(index);
+    const ContainerFormat &container = m_muxer.container();
+    AVStream *to = container.holds(from.codecpar->codec_id) ? m_muxer.addStream() : nullptr;
+    if (!to || avcodec_parameters_copy(to->codecpar, from.codecpar) < 0 || !copySideData(from, *to))
+        return false;
+    if (!container.knowsTag(from.codecpar->codec_tag, from.codecpar->codec_id))
+        to->codecpar->codec_tag = 0;
+    to->time_base = from.time_base;
+    to->avg_frame_rate = from.avg_frame_rate;
+    Stream &stream = m_streams.emplace_back();
+    stream.input = index;
+    stream.output = to->index;
+    stream.isVideo = index == m_input->video();
+    if (stream.isVideo) {
+        to->sample_aspect_ratio = av_guess_sample_aspect_ratio(m_input->format(), &from, nullptr);
+        to->codecpar->sample_aspect_ratio = to->sample_aspect_ratio;
+        const AVRational rate = av_guess_frame_rate(m_input->format(), &from, nullptr);
+        if (!container.keepsTimes() && rate.num > 0 && rate.den > 0)
+            to->time_base = av_inv_q(rate);  // they store a picture for every tick
+    }
+    from.discard = AVDISCARD_DEFAULT;
+    return true;
+}
+
+bool StreamCopy::run(const TimeRange &range)
+{
+    m_range = range;
+    enter();
+    const auto goesOn = [](const Stream &stream) {
+        return !stream.hasEnded;
+    };
+    while (std::any_of(m_streams.begin(), m_streams.end(), goesOn)) {
+        PacketPointer packet(av_packet_alloc());
+        if (!packet || !m_control.proceed())
+            return false;
+        if (!m_input->read(packet.get()))
+            break;
+        Stream *stream = streamOf(*packet);
+        if (stream && !stream->hasEnded && !pass(*stream, std::move(packet)))
+            return false;
+    }
+    return m_reached > range.start && range.end > range.start && !m_input->failed() &&
+           !m_input->aborted() && m_muxer.finish() && m_control.proceed() && m_muxer.commit();
+}
+
+/// Finds m_first and goes to a place in the file before it.
+void StreamCopy::enter()
+{
+    if (m_range.start == 0)
+        return;
+    const Stream &leading = m_streams.front();
+    m_first = m_range.start;
+    int64_t from = m_range.start;
+    // Containers without an index come only near the time.
+    for (int64_t back = kSecond; leading.isVideo; back *= 4) {
+        const std::optional<int64_t> key = findKey(from);
+        m_first = std::max<int64_t>(key.value_or(0), 0);
+        if (key || from == 0 || m_input->aborted())
+            break;
+        from = std::max<int64_t>(m_range.start - back, 0);
+    }
+    m_input->seek(leading.input, std::max<int64_t>(std::min(from, m_first - kSoundLead), 0));
+}
+
+/// The time of the last key frame that is not after the start, reading from this time on.
+std::optional<int64_t> StreamCopy::findKey(int64_t from)
+{
+    const int video = m_streams.front().input;
+    std::optional<int64_t> key;
+    const PacketPointer packet(av_packet_alloc());
+    if (!packet || !m_input->seek(video, from))
+        return key;
+    for (; m_input->read(packet.get()); av_packet_unref(packet.get())) {
+        const int64_t stamp = packet->pts != AV_NOPTS_VALUE ? packet->pts : packet->dts;
+        if (packet->stream_index != video || stamp == AV_NOPTS_VALUE)
+            continue;
+        const int64_t time = m_input->timeOf(video, stamp);
+        if (time > m_range.start)
+            break;
+        if (packet->flags & AV_PKT_FLAG_KEY)
+            key = time;
+    }
+    return key;
+}
+
+StreamCopy::Stream *StreamCopy::streamOf(const AVPacket &packet)
+{
+    const auto found = std::find_if(m_streams.begin(), m_streams.end(), [&](const Stream &stream) {
+        return stream.input == packet.stream_index;
+    });
+    return found != m_streams.end() ? &*found : nullptr;
+}
+
+void StreamCopy::mendTimes(Stream &stream, AVPacket &packet)
+{
+    const AVStream &input = m_input->stream(stream.input);
+    if (packet.dts == AV_NOPTS_VALUE && packet.pts == AV_NOPTS_VALUE) {
+        packet.dts = stream.nextDts != AV_NOPTS_VALUE ? stream.nextDts
+                                                      : m_input->timestampOf(stream.input, 0);
+    } else if (packet.dts == AV_NOPTS_VALUE) {
+        // The first pictures are decoded ahead by as many as are reordered.
+        const int64_t ahead = std::max<int64_t>(packet.duration, 1) * input.codecpar->video_delay;
+        packet.dts = stream.nextDts != AV_NOPTS_VALUE ? std::min(stream.nextDts, packet.pts)
+                                                      : av_sat_sub64(packet.pts, ahead);
+    }
+    if (packet.pts == AV_NOPTS_VALUE)
+        packet.pts = packet.dts;
+    stream.nextDts = av_sat_add64(packet.dts, packet.duration);
+}
+
+/// False when writing fails.
+bool StreamCopy::pass(Stream &stream, PacketPointer packet)
+{
+    mendTimes(stream, *packet);
+    const int64_t time = m_input->timeOf(stream.input, packet->pts);
+    if (m_input->timeOf(stream.input, packet->dts) >= m_range.end ||
+        stream.held.size() > kMostHeld) {
+        stream.hasEnded = true;
+        return true;
+    }
+    // From the start all is kept, also what only makes a decoder ready and lies before time 0.
+    if (m_first > 0 && time < m_first)
+        return true;
+    stream.hasBegun =
+        stream.hasBegun || !stream.isVideo || m_first == 0 || (packet->flags & AV_PKT_FLAG_KEY);
+    if (!stream.hasBegun)
+        return true;
+    stream.held.push_back(std::move(packet));
+    if (time >= m_range.end)
+        return true;
+    const std::vector<PacketPointer> due = std::move(stream.held);
+    return std::all_of(due.begin(), due.end(),
+                       [&](const PacketPointer &one) { return write(stream, *one); });
+}
+
+bool StreamCopy::write(const Stream &stream, AVPacket &packet)
+{
+    const int64_t end = av_sat_add64(packet.pts, std::max<int64_t>(packet.duration, 1));
+    m_reached = std::max(m_reached, m_input->timeOf(stream.input, end));
+    m_control.setDone(std::max<int64_t>(m_reached - m_range.start, 0));
+
+    const int64_t shift = m_input->timestampOf(stream.input, m_first);
+    packet.pts = av_sat_sub64(packet.pts, shift);
+    packet.dts = av_sat_sub64(packet.dts, shift);
+    return m_muxer.write(packet, stream.output, m_input->stream(stream.input).time_base);
+}
