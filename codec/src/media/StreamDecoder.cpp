@@ -2,6 +2,16 @@
 
 #include "WakePolicy.h"
 
+namespace {
+
+/// Decoders take such noise for a damaged picture now and then.
+bool isEnciphered(const AVPacket &packet)
+{
+    return av_packet_get_side_data(&packet, AV_PKT_DATA_ENCRYPTION_INFO, nullptr) != nullptr;
+}
+
+}  // namespace
+
 StreamDecoder::StreamDecoder(PacketReader &packets)
     : m_packets(packets)
 {
@@ -48,7 +58,7 @@ ReadStep StreamDecoder::step(const std::function<bool(const AVPacket &)> &admits
     m_ended = read == ReadStep::End;
     if (m_ended)
         avcodec_send_packet(m_codec.get(), nullptr);
-    else if (read == ReadStep::Ready && admits(*packet))
+    else if (read == ReadStep::Ready && !isEnciphered(*packet) && admits(*packet))
         avcodec_send_packet(m_codec.get(), packet.get());
     return ReadStep::Working;
 }
