@@ -46,6 +46,18 @@ std::optional<Mp4Atom> findMoov(IByteStream &stream)
     return std::nullopt;
 }
 
+/// When bytes are missing from "moov", it seems to end inside the media data behind it.
+bool hidesMedia(IByteStream &stream)
+{
+    RangeReader file(stream);
+    do {
+        // Its own size does not matter: it may be 0, for "to the end".
+        if (RangeReader header = file; header.skip(4) && header.startsWith("mdat"))
+            return false;
+    } while (Mp4Atom::next(file));
+    return !file.isAtEnd();
+}
+
 std::optional<Mp4Atom> childOf(RangeReader parent, ByteView type)
 {
     return Mp4Atom::find(parent, type);
@@ -213,7 +225,7 @@ CTagHandler::Result CMp4TagHandler::writeTag(IByteStream &stream, CTagFieldList 
     const int64_t start = moov->data.position();
     const int64_t moovSize = moov->size() + delta;
     const bool hasLongSize = start - moov->offset > Mp4Atom::kHeaderSize;
-    if (moov->isCut || (!hasLongSize && moovSize > kLargestShortSize) ||
+    if (moov->isCut || hidesMedia(stream) || (!hasLongSize && moovSize > kLargestShortSize) ||
         !canFixMp4ChunkOffsets(stream, start, moov->data.left(), delta))
         return kFailed;
 

@@ -12,6 +12,8 @@ namespace {
 
 constexpr int kOpenFlags[] = {O_RDONLY, O_RDWR, O_RDWR | O_CREAT | O_TRUNC};  // by mode
 constexpr int64_t kStatBlockSize = 512;
+constexpr int64_t kReadAheadDistance = 8 << 20;
+constexpr int64_t kReadAheadStep = 128 << 10;  // Linux may cut a larger request short
 
 /// Repeats `step`, which is told how many bytes are done, until all are or it gets no further.
 template <class Step>
@@ -59,10 +61,27 @@ CFileStream::~CFileStream()
         close(m_descriptor);
 }
 
+/// The system reads ahead only forwards. Without this, making room at the start of a file that is
+/// not in the cache waits for the disk at every block, and takes six times as long as a copy.
+void CFileStream::readAheadBackwards(int32_t count)
+{
+    const bool goesBackwards = m_position == m_lastReadAt - count;
+    m_lastReadAt = m_position;
+    if (!goesBackwards) {
+        m_announcedFrom = m_position;
+        return;
+    }
+    while (m_announcedFrom > std::max<int64_t>(m_position - kReadAheadDistance, 0)) {
+        m_announcedFrom = (m_announcedFrom - 1) / kReadAheadStep * kReadAheadStep;
+        posix_fadvise(m_descriptor, m_announcedFrom, kReadAheadStep, POSIX_FADV_WILLNEED);
+    }
+}
+
 int32_t CFileStream::Read(void *buffer, int32_t count)
 {
     if (m_descriptor < 0)
         return -1;
+    readAheadBackwards(count);
     return transfer(count, m_position, [&](int32_t done) {
         return pread(m_descriptor, static_cast<char *>(buffer) + done, count - done, m_position);
     });

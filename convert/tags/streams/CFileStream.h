@@ -23,6 +23,10 @@ public:
     int64_t Seek(int64_t position) override;
 
 private:
+    void readAheadBackwards(int32_t count);
+
     int m_descriptor = -1;
     int64_t m_position = 0;  // kept here, so that moving a block takes two system calls, not four
+    int64_t m_lastReadAt = -1;
+    int64_t m_announcedFrom = 0;  // the system has been asked to fetch the bytes from here on
 };
