@@ -31,7 +31,7 @@ class TagJudgesTest : public QObject
                                             {"id3v24", kTagDisc},
                                             {"mp4", kTagDisc}};
         while (values.lastKey() > lastIds.value(kind, kTagPicture))
-            values.remove(values.lastKey());
+            values.erase(std::prev(values.end()));
         if (kind.startsWith("id3"))
             values.remove(kTagGrouping);
         if (kind == "id3v1")
