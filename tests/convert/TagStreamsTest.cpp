@@ -127,12 +127,13 @@ private slots:
 
     void holesAreFilledBeforeBytesMoveIntoThem()
     {
-        const QByteArray content = noise(40000);
+        const QByteArray content = noise(20000);
         int result = 0;
         QByteArray after;
         const bool isRun = SmallDisk::use([&](const QString &folder) {
             QFile sparse(folder + "/sparse");
             sparse.open(QIODevice::ReadWrite | QIODevice::Unbuffered);
+            sparse.write(content);
             sparse.seek(100000);
             sparse.write(content);
             int error = 0;
@@ -144,7 +145,7 @@ private slots:
         if (!isRun)
             QSKIP("Only root can mount a file system.");
         QCOMPARE(result, -1);
-        QVERIFY(after == zeros(100000) + content);
+        QVERIFY(after == content + zeros(80000) + content);
     }
 };
 
