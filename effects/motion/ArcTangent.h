@@ -3,7 +3,7 @@
 #include <array>
 #include <cmath>
 
-/// `std::atan(y / x)` to its last digit or two in a third of the time, for the loops that need the
+/// `std::atan(y / x)` to its last digit or two, faster, for the loops that need the
 /// direction of every pixel.
 class ArcTangent
 {

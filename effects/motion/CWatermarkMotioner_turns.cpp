@@ -9,7 +9,8 @@ namespace {
 constexpr double kSweepBand = 20;  // degrees
 constexpr double kScanBand = 40;
 constexpr int kBeamWidth = 40;
-constexpr int kBesideBeam = 170;  // the level by which the radar dims
+constexpr double kSectorBandRadians = 0.5235987756666667;  // 30 degrees
+constexpr int kBesideBeam = 170;                           // the level by which the radar dims
 
 using CentreColumn = MaskWedge::CentreColumn;
 
@@ -23,8 +24,8 @@ auto bandLevels(const MaskTransition &t, double rear, double width, bool rounds)
     };
 }
 
-/// A sector between the left edge and two rays from below the bottom left corner, with these
-/// tangents: done up to the first, pending from the second on.
+/// Two rays with these tangents start below the bottom left corner. Each row is done up to the
+/// first and pending from the second on.
 void paintSector(const MaskTransition &t, double firstTangent, double secondTangent)
 {
     const int leftmost = truncInt(-t.height * 0.57735 + 0.5);  // of a ray 30 degrees further left
@@ -43,9 +44,7 @@ void paintSector(const MaskTransition &t, double firstTangent, double secondTang
     });
 }
 
-// The sectors' ray turns by 120 degrees, so that its band of 30 leaves the mask too.
-constexpr double kSectorBand = 0.5235987756666667;
-
+/// In radians: up to 120 degrees, so that the band leaves the mask too.
 double sectorTurn(double q)
 {
     return 2 * q * kMotionPi / 3;
@@ -159,13 +158,13 @@ void CWatermarkMotioner::SweepTrans()
 void CWatermarkMotioner::SectorClockwiseTrans()
 {
     const double ray = kMotionPi / 2 + sectorTurn(snapped(eased()));
-    paintSector(beginMask(overlap()), std::tan(ray - kSectorBand), std::tan(ray));
+    paintSector(beginMask(overlap()), std::tan(ray - kSectorBandRadians), std::tan(ray));
 }
 
 void CWatermarkMotioner::SectorAntiClockwiseTrans()
 {
     const double ray = -sectorTurn(snapped(eased()));
-    paintSector(beginMask(overlap()).inverted(), std::tan(ray), std::tan(ray + kSectorBand));
+    paintSector(beginMask(overlap()).inverted(), std::tan(ray), std::tan(ray + kSectorBandRadians));
 }
 
 void CWatermarkMotioner::ScanTrans()
