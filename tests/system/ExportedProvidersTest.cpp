@@ -17,8 +17,8 @@ private slots:
                         QCoreApplication::applicationDirPath() + "/quorvale-subtitle-editor"});
         QVERIFY(nm.waitForFinished(-1));
         const QByteArray symbols = nm.readAllStandardOutput();
-        for (const QByteArray name :
-             {"GetSubManager", "GetVectorgraphManager", "GetTextBackgoundManager"})
+        for (const QByteArray name : {"GetSubManager", "GetVectorgraphManager",
+                                      "GetTextBackgoundManager", "GetWKMotionerManager"})
             QVERIFY2(symbols.contains(" T " + name + '\n'), name);
     }
 };
