@@ -150,6 +150,10 @@ void MotionMaskTest::equalsThePlainVersion()
         WM_MN::WMMotionChangeParam next;
         placeAtRandom(next, random);
         placeAtRandom(frame.state, random);
+        if (round % 2) {  // so that the overlap is the whole watermark, and meets more bands
+            next.left = next.top = -1;
+            next.width = next.height = 3;
+        }
         frame.param.nextParam = round % 5 ? &next : nullptr;
         QCOMPARE(differenceToPlain(name, frame, randomProgress(random)), QString());
     }
