@@ -121,10 +121,11 @@ void BlockCommandTest::splitIsOneStep()
     const QStringList before = m_line->state();
     const int steps = m_line->stack.count();
     m_line->select({a});
-    m_line->split(a, 5);
+    m_line->split(5);
     QCOMPARE(m_line->stack.count(), steps + 1);
     QCOMPARE(m_line->line("A")->getBlockDuration(), 3 * EditedTimeline::second);
-    QCOMPARE(m_line->line("A'")->getBlockStartTime(), 5 * EditedTimeline::second);
+    QCOMPARE(int(m_line->selected().size()), 1);
+    QCOMPARE(m_line->selected().front()->getBlockStartTime(), 5 * EditedTimeline::second);
     replay(before);
     m_line->stack.undo();
     QCOMPARE(m_line->selected(), {m_line->line("A")});
@@ -136,7 +137,7 @@ void BlockCommandTest::selectionFindsItsLine()
     QMediaBlockChunk *y = m_line->addLine(1, 0, 2, "Y");
     QMediaBlockChunk *x = m_line->addLine(1, 4, 4, "X");
     m_line->select({x});
-    m_line->split(x, 6);
+    m_line->split(6);
     m_line->select({y});
     m_line->deleteSelected();
     m_line->stack.undo();

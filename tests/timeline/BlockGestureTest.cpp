@@ -3,6 +3,7 @@
 #include "QEffectHeadTailChunk.h"
 #include "QMediaBlockChunk.h"
 #include "QTLMediaBlockEvent.h"
+#include "QTLPlayControl.h"
 #include "QTimelinePrivate.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
@@ -13,6 +14,7 @@
 
 #include <QDialog>
 #include <QElapsedTimer>
+#include <QMimeData>
 #include <QScrollBar>
 #include <QSignalSpy>
 #include <QTest>
@@ -41,6 +43,7 @@ private slots:
     void hitZones();
     void clicksSelect_data();
     void clicksSelect();
+    void linesWithEqualTimes();
     void realMouse();
     void drags_data();
     void drags();
@@ -50,6 +53,7 @@ private slots:
     void mediaTrims_data();
     void mediaTrims();
     void effects();
+    void packedTrack_data();
     void packedTrack();
     void snapping_data();
     void snapping();
@@ -59,6 +63,8 @@ private slots:
     void copiesMakeRoom();
     void interruptions_data();
     void interruptions();
+    void editsWhileHeld_data();
+    void editsWhileHeld();
     void randomGestures_data();
     void randomGestures();
 
@@ -69,6 +75,7 @@ private:
     void send(QEvent::Type type, const QPoint &position, Qt::KeyboardModifiers modifiers = {});
     /// Presses at the first point and moves to the others.
     void drag(const QList<QPoint> &points, Qt::KeyboardModifiers modifiers = {});
+    void edit(const QString &name);
     QString times(const QString &line) const;
     QStringList selected() const;
     void checkOneStep(const QStringList &before, int place);
@@ -249,6 +256,18 @@ void BlockGestureTest::clicksSelect()
     QCOMPARE(selected(), after);
     QCOMPARE(announced.isEmpty(), before == after);
     QCOMPARE(m_line->stack.index(), place);
+}
+
+/// The selected one is drawn below the other, and a click takes the one that is seen.
+void BlockGestureTest::linesWithEqualTimes()
+{
+    m_line->addLine(1, 2, 4, "twin");
+    for (const char *name : {"a", "twin", "a"}) {
+        drag({at(4)});
+        QCOMPARE(selected(), QStringList{name});
+        // The second half of a double click means the same line as the first.
+        QCOMPARE(gestures()->findMediaBlock(at(4)), m_line->line(name));
+    }
 }
 
 /// The way of a user's mouse, through the X server.
@@ -479,13 +498,42 @@ void BlockGestureTest::effects()
     QCOMPARE(qRound(double(head->getBlockDuration()) / 1000), 2000);
 }
 
+void BlockGestureTest::packedTrack_data()
+{
+    QTest::addColumn<QList<QPoint>>("way");  // seconds and rows
+    QTest::addColumn<bool>("copies");
+    QTest::addColumn<QStringList>("after");  // a, b, c
+    using Way = QList<QPoint>;
+    using Times = QStringList;
+    QTest::newRow("move") << Way{{16, 1}, {3, 1}} << false
+                          << Times{"1: 4 to 8", "1: 8 to 12", "1: 0 to 4"};
+    QTest::newRow("trim") << Way{{10, 1}, {12, 1}} << false
+                          << Times{"1: 0 to 4", "1: 4 to 6", "1: 6 to 10"};
+    QTest::newRow("away") << Way{{12, 1}, {12, 2}} << false
+                          << Times{"1: 0 to 4", "2: 10 to 14", "1: 4 to 8"};
+    QTest::newRow("in between") << Way{{32, 2}, {8, 1}} << false
+                                << Times{"1: 0 to 4", "1: 8 to 12", "1: 12 to 16"};
+    QTest::newRow("copy in between")
+        << Way{{32, 2}, {8, 1}} << true << Times{"1: 0 to 4", "1: 8 to 12", "1: 12 to 16"};
+    QTest::newRow("click") << Way{{12, 1}} << false
+                           << Times{"1: 0 to 4", "1: 4 to 8", "1: 8 to 12"};
+}
+
 void BlockGestureTest::packedTrack()
 {
+    QFETCH(QList<QPoint>, way);
+    QFETCH(bool, copies);
+    QFETCH(QStringList, after);
     m_line->track(1)->setIsMainTrack(true);
     m_line->track(1)->setMainTrackAttribute(2);
-    drag({at(16), at(3)});
-    QCOMPARE((QStringList{times("c"), times("a"), times("b")}),
-             (QStringList{"1: 0 to 4", "1: 4 to 8", "1: 8 to 12"}));
+    view()->setBlockOperateMode(copies ? QTrackView::OperateCopies : QTrackView::OperateBlocks);
+    const QStringList before = m_line->state();
+    const int place = m_line->stack.index();
+    for (QPoint &point : way)
+        point = at(point.x(), point.y());
+    drag(way);
+    QCOMPARE((QStringList{times("a"), times("b"), times("c")}), after);
+    checkOneStep(before, place);
 }
 
 void BlockGestureTest::snapping_data()
@@ -675,6 +723,96 @@ void BlockGestureTest::interruptions()
     while (m_line->stack.index() > firstPlace)
         m_line->stack.undo();
     QCOMPARE(m_line->state(), atFirst);
+}
+
+/// What a key or another program may bring about while the mouse is busy.
+void BlockGestureTest::edit(const QString &name)
+{
+    QVXTimeLineWgt &timeline = m_line->timeline;
+    if (name == "split") {
+        m_line->split(4.5);
+    } else if (name == "next line") {
+        view()->deSelectAllBlock();
+        view()->selectBlock(m_line->line("b"), true);
+    } else if (name == "paste") {
+        view()->pasteBlockChunk();
+    } else if (name == "new line") {
+        std::unique_ptr<QMediaBlockChunk> line(
+            timeline.creatMediaBlock(EditedTimeline::second, MediaText));
+        if (timeline.addBlockChunkToPlayTime(line.get(), true, 0))
+            line.release();
+    } else if (name == "delete") {
+        view()->deleteAllSelectBlock();
+    } else if (name == "add track") {
+        timeline.insertTrackItemChunk(TrackItemAny, 1);
+    } else if (name == "move track") {
+        timeline.trackMoveTo(timeline.sourceToSortIndex(1), timeline.sourceToSortIndex(2));
+    } else if (name == "delete track") {
+        timeline.removeTrackItemChunk(timeline.sourceToSortIndex(2));
+    } else if (name == "lock") {
+        timeline.setRowTrackLocked(timeline.sourceToSortIndex(1), true);
+    } else {
+        QMimeData mime;
+        mime.setData(view()->dragAcceptFormat(), "blocks");
+        const auto answer = connect(view(), &QTrackView::emitDropAddChunk, this, [this] {
+            view()->addDragFileBlockChunk(EditedTimeline::second, MediaText);
+        });
+        QDragEnterEvent enter(at(24), Qt::CopyAction, &mime, Qt::LeftButton, {});
+        QDropEvent drop(at(24), Qt::CopyAction, &mime, Qt::LeftButton, {});
+        if (name == "drop") {
+            QCoreApplication::sendEvent(view()->viewport(), &enter);
+            QCoreApplication::sendEvent(view()->viewport(), &drop);
+        } else {
+            view()->dragEnterHeadViewEvent(&enter);
+            view()->dropHeadViewEvent(&drop);
+        }
+        disconnect(answer);
+    }
+}
+
+void BlockGestureTest::editsWhileHeld_data()
+{
+    QTest::addColumn<QString>("name");
+    QTest::addColumn<double>("from");
+    QTest::addColumn<bool>("moved");
+    for (const char *name : {"split", "next line", "paste", "new line", "delete", "add track",
+                             "move track", "delete track", "lock", "drop", "drop on the header"}) {
+        QTest::addRow("%s, pressed", name) << name << 4.0 << false;
+        QTest::addRow("%s, dragged", name) << name << 4.0 << true;
+        QTest::addRow("%s, trimmed", name) << name << 2.0 << true;
+    }
+}
+
+/// The edit ends the gesture or is refused; either way all can be undone and redone.
+void BlockGestureTest::editsWhileHeld()
+{
+    QFETCH(QString, name);
+    QFETCH(double, from);
+    QFETCH(bool, moved);
+    m_line->select({m_line->line("d")});
+    view()->copyBlockChunk();
+    m_line->timeline.playControl()->setCurrentTime(20 * EditedTimeline::second, false);
+    const QStringList before = m_line->state();
+    const int place = m_line->stack.index();
+
+    send(QEvent::MouseButtonPress, at(from));
+    if (moved)
+        send(QEvent::MouseMove, at(from + 1));
+    const QStringList held = m_line->state();
+    edit(name);
+    const QStringList edited = m_line->state();
+    const bool refused = moved && (name == "paste" || name == "new line");
+    QCOMPARE(view()->getIsOperating(), refused);
+    QCOMPARE(edited == held, refused || name == "next line");
+    send(QEvent::MouseMove, at(from + 8, 2));
+    send(QEvent::MouseButtonRelease, at(from + 8, 2));
+    const QStringList after = m_line->state();
+    QCOMPARE(after == edited, !refused);
+
+    m_line->stack.setIndex(place);
+    QCOMPARE(m_line->state(), before);
+    m_line->stack.setIndex(m_line->stack.count());
+    QCOMPARE(m_line->state(), after);
 }
 
 void BlockGestureTest::randomGestures_data()

@@ -1,6 +1,7 @@
 #include "EditedTimeline.h"
 
 #include "QMediaBlockChunk.h"
+#include "QTLPlayControl.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
@@ -9,7 +10,6 @@
 #include "UndoBracket.h"
 #include "VXTLAddMediaCommand.h"
 #include "VXTLMediaMoveCommands.h"
-#include "VXTLSetMediaCheckCommand.h"
 #include "VXTLSetMediaTimeCommand.h"
 
 namespace {
@@ -116,33 +116,10 @@ void EditedTimeline::trimEnd(QMediaBlockChunk *block, double duration)
     timeline.trackViewView()->refreshMediaTimeInfo(&after, block, BlockRightChanged);
 }
 
-void EditedTimeline::split(QMediaBlockChunk *block, double time)
+void EditedTimeline::split(double time)
 {
-    const UndoBracket bracket(undo, "split select Media for PlayTime");
-    const VXTLMediaTimeInfo whole = block->getCurrtTimeInfo();
-    const qint64 at = microseconds(time);
-    auto *track = static_cast<QTrackItemChunk *>(block->getParent());
-
-    block->SetCheck(0);
-    auto *right = tracks->creatBlockChunk(whole.duration, MediaText);
-    right->copyBlockData(*block);
-    right->setBlockName(block->getBlockName() + "'");
-
-    pushCommand<VXTLSetMediaCheckCommand>(undo, &timeline, block, false);
-    VXTLMediaTimeInfo left = whole;
-    left.duration = at - whole.start;
-    pushCommand<VXTLSetMediaTimeCommand>(undo, &timeline, block, left, BlockRightChanged);
-    block->setBlockDuration(left.duration);
-
-    tracks->addTrackBlockChunk(track, right);
-    right->SetCheck(2);
-    pushCommand<VXTLAddMediaCommand>(undo, &timeline, right);
-    VXTLMediaTimeInfo rest = whole;
-    rest.start = at;
-    rest.duration = whole.start + whole.duration - at;
-    pushCommand<VXTLSetMediaTimeCommand>(undo, &timeline, right, rest, BlockLeftChanged);
-    right->setBlockStartTime(rest.start);
-    right->setBlockDuration(rest.duration);
+    timeline.playControl()->setCurrentTime(microseconds(time), false);
+    timeline.trackViewView()->cutApartSelectChunk();
 }
 
 std::vector<QMediaBlockChunk *> EditedTimeline::blocks() const

@@ -27,7 +27,8 @@ public:
     /// Moves the selected lines with the mouse, in some steps.
     void drag(double seconds, int rows = 0, int steps = 3);
     void trimEnd(QMediaBlockChunk *block, double duration);
-    void split(QMediaBlockChunk *block, double time);
+    /// The selected lines, with the play head there.
+    void split(double time);
 
     std::vector<QMediaBlockChunk *> blocks() const;
     QTrackItemChunk *track(int row) const;

@@ -50,6 +50,8 @@ private slots:
 
     void markersAreUndone();
     void markerIsDragged();
+    void markersAtOneTime_data();
+    void markersAtOneTime();
 
 private:
     QTLMenuManager *menus() const { return m_line->timeline.menuManager(); }
@@ -325,6 +327,45 @@ void TimelineMenuTest::markersAreUndone()
             QCOMPARE(state(), expected.at(step));
         }
     }
+}
+
+void TimelineMenuTest::markersAtOneTime_data()
+{
+    QTest::addColumn<bool>("deletedWhileHeld");
+    QTest::newRow("dragged onto another") << false;
+    QTest::newRow("and deleted before the release") << true;
+}
+
+void TimelineMenuTest::markersAtOneTime()
+{
+    QFETCH(bool, deletedWhileHeld);
+    QTimeSignView *signs = m_line->timeline.timeSignView();
+    const auto state = [signs] {
+        QStringList texts;
+        for (int i = 0; i < signs->count(); ++i)
+            texts << QString("%1 %2").arg(signs->at(i)->title).arg(signs->at(i)->time);
+        texts.sort();
+        return texts;
+    };
+    const auto send = [&](QEvent::Type type, int seconds, int offsetPx) {
+        const int x = m_line->timeline.TimelineInfo()->timeConvertVisiblePos(seconds * s_second);
+        QMouseEvent event(type, QPoint(x + offsetPx, 8), Qt::LeftButton, Qt::LeftButton, {});
+        QCoreApplication::sendEvent(signs, &event);
+    };
+    signs->addSign({"stays", 70 * s_second, "note"});
+    QTimeSignInfo *dragged = signs->addSign({"dragged", 80 * s_second, ""});
+    const QStringList before = state();
+    send(QEvent::MouseButtonPress, 80, 0);
+    send(QEvent::MouseMove, 70, 2);
+    QCOMPARE(dragged->time, 70 * s_second);
+    if (deletedWhileHeld)
+        signs->removeSign(dragged);
+    send(QEvent::MouseButtonRelease, 70, 2);
+    const QStringList after = state();
+    m_line->stack.setIndex(2);
+    QCOMPARE(state(), before);
+    m_line->stack.setIndex(m_line->stack.count());
+    QCOMPARE(state(), after);
 }
 
 void TimelineMenuTest::markerIsDragged()

@@ -348,6 +348,13 @@ void TimelineWidgetTest::combinedBlockIsOpened()
     m_line->stack.redo();
     QCOMPARE(m_line->state(), after);
     checkRows();
+
+    // Its track goes with the last block; the others keep their heights.
+    timeline.addMediaToCombined(timeline.creatMediaBlock(s_second, MediaText));
+    timeline.resizeRowSection(timeline.sourceToSortIndex(1), 77);
+    m_line->deleteSelected();
+    QCOMPARE(view()->rowHeight(timeline.sourceToSortIndex(1)), 77);
+    checkRows();
 }
 
 static const RegisterTest<TimelineWidgetTest> s_registered;

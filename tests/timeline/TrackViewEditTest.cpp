@@ -1,6 +1,7 @@
 #include "EditedTimeline.h"
 #include "QMediaBlockChunk.h"
 #include "QTLPlayControl.h"
+#include "QTimeTickView.h"
 #include "QTimelinePrivate.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
@@ -47,7 +48,8 @@ private slots:
     void pasteKeepsRowsApart();
     void pasteFollowsPoint();
     void pasteStaysInsideFixedLength();
-    void pasteOfNothingKeepsRedo();
+    void editOfNothingKeepsRedo_data();
+    void editOfNothingKeepsRedo();
     void insertionFindsRoom_data();
     void insertionFindsRoom();
     void insertionThatDoesNotFit();
@@ -61,6 +63,8 @@ private slots:
     void playHeadJumpsBetweenLines();
     void editsAtPlayHead();
     void selectionRespectsTracks();
+    void longFilmAtHighestZoom_data();
+    void longFilmAtHighestZoom();
     void randomEdits_data();
     void randomEdits();
 
@@ -227,13 +231,35 @@ void TrackViewEditTest::pasteStaysInsideFixedLength()
     QCOMPARE(times(m_line->selected().front()), QString("0+3 trims 0 0"));
 }
 
-void TrackViewEditTest::pasteOfNothingKeepsRedo()
+void TrackViewEditTest::editOfNothingKeepsRedo_data()
 {
-    m_line->addLine(1, 0, 1, "line");
+    QTest::addColumn<QString>("edit");
+    for (const char *edit : {"paste", "split", "trim", "duration", "empty tracks"})
+        QTest::newRow(edit) << edit;
+}
+
+void TrackViewEditTest::editOfNothingKeepsRedo()
+{
+    QFETCH(QString, edit);
+    m_line->addTrack();
+    m_line->addLine(2, 0, 4, "under the play head");
+    QMediaBlockChunk *selected = m_line->addLine(1, 5, 2, "selected");
+    m_line->addLine(1, 10, 2, "undone");
     m_line->stack.undo();
-    view()->pasteBlockChunk();
-    view()->deleteAllSelectBlock();
-    QVERIFY(m_line->stack.canRedo());
+    m_line->select({selected});
+    m_line->timeline.playControl()->setCurrentTime(2 * s_second, false);
+    if (edit == "paste")
+        view()->pasteBlockChunk();
+    else if (edit == "split")
+        view()->cutApartSelectChunk();
+    else if (edit == "trim")
+        view()->trimBlockChunkToPlayhead(true);
+    else if (edit == "duration")
+        view()->changeBkChunkDuration(selected, 2 * s_second);
+    else
+        m_line->timeline.delectEmptyTrack();
+    m_line->stack.redo();
+    QVERIFY(m_line->line("undone"));
 }
 
 void TrackViewEditTest::insertionFindsRoom_data()
@@ -546,6 +572,46 @@ void TrackViewEditTest::editAtRandom(std::mt19937 &random)
         view()->changeBkChunkDuration(any, (1 + below(4)) * s_second);
     else
         view()->deleteAllSelectBlock();
+}
+
+void TrackViewEditTest::longFilmAtHighestZoom_data()
+{
+    QTest::addColumn<bool>("fixed");
+    QTest::newRow("fixed length") << true;
+    QTest::newRow("length follows the lines") << false;
+}
+
+/// Twenty hours are more pixels than an int holds.
+void TrackViewEditTest::longFilmAtHighestZoom()
+{
+    QFETCH(bool, fixed);
+    constexpr int hour = 3600;
+    QVXTimeLineWgt &timeline = m_line->timeline;
+    m_line->addTrack();
+    m_line->addLine(1, 14 * hour, 5 * hour, "long");
+    m_line->addLine(2, 19 * hour, 3, "late");
+    timeline.resize(800, 300);
+    timeline.show();
+    QTimeTickView *ruler = timeline.timeTickView();
+    ruler->setDefaultTickPixel(200);
+    if (fixed)
+        timeline.setTimelineFixedMode(20 * hour * s_second);
+    QScrollBar *bar = view()->viewHScrollBar();
+    for (const int playHour : {0, 19}) {
+        timeline.playControl()->setCurrentTime(playHour * hour * s_second, true);
+        for (const double scale : {ruler->getMaxScale() / 2, ruler->getMaxScale()}) {
+            bar->setValue(bar->maximum());
+            ruler->setScaleRatio(scale);
+        }
+        view()->resizeMaxWidth();
+        QVERIFY(bar->maximum() > timeline.TimelineInfo()->timeConvertPos(14 * hour * s_second));
+        bar->setValue(bar->maximum());
+        timeline.grab();
+        QTest::mouseClick(view()->viewport(), Qt::LeftButton, {},
+                          view()->viewport()->rect().bottomRight() - QPoint(50, 5));
+        QCOMPARE(m_line->selected(), std::vector<QMediaBlockChunk *>{m_line->line("long")});
+        timeline.grab();
+    }
 }
 
 void TrackViewEditTest::randomEdits_data()

@@ -3,6 +3,7 @@
 #include "QTLPlayControl.h"
 #include "QTimeTickView.h"
 #include "QTimelinePrivate.h"
+#include "QTrackHeaderView.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
@@ -17,6 +18,8 @@
 #include <QTimer>
 #include <QToolTip>
 #include <QUrl>
+
+Q_DECLARE_METATYPE(std::shared_ptr<int>)
 
 namespace {
 
@@ -49,6 +52,9 @@ private slots:
     void filesAreDropped();
     void draggedBlocks_data();
     void draggedBlocks();
+    void dragsEnd_data();
+    void dragsEnd();
+    void draggedBlocksThatDoNotFit();
 
 private:
     QTrackView *view() const { return m_line->timeline.trackViewView(); }
@@ -381,7 +387,7 @@ void TrackViewInputTest::draggedBlocks()
 {
     QFETCH(int, mode);
     view()->setBlockOperateMode(QTrackView::BlockOperateMode(mode));
-    RealInput::moveTo(&m_line->timeline, QPoint(-20, -20));  // where a drag has left
+    RealInput::moveTo(view()->viewport(), at(14));  // a drag that is cancelled leaves from here
     QMimeData mime;
     mime.setData(view()->dragAcceptFormat(), "blocks");
     const QStringList before = m_line->state();
@@ -401,9 +407,15 @@ void TrackViewInputTest::draggedBlocks()
     // Over the header of the tracks and back it is still the same drag.
     const QSignalSpy entered(view(), &QTrackView::emitDragEnter);
     QVERIFY(enter());
+    RealInput::moveTo(view()->trackHeaderView(), QPoint(5, 5));
+    QCoreApplication::sendEvent(view()->viewport(), &leave);
     QDragEnterEvent header(QPoint(5, 5), Qt::CopyAction, &mime, Qt::LeftButton, {});
     view()->dragEnterHeadViewEvent(&header);
+    RealInput::moveTo(view()->viewport(), at(14));
+    view()->dragLeaveHeadViewEvent(&leave);
     QVERIFY(enter());
+    QCoreApplication::processEvents();
+    view()->deleteAllSelectBlock();  // not while they are dragged
     QCOMPARE(entered.count(), 1);
     QVERIFY(sendDrag(QDragMoveEvent(at(16), Qt::CopyAction, &mime, Qt::LeftButton, {})));
     QVERIFY(sendDrag(QDropEvent(at(16), Qt::CopyAction, &mime, Qt::LeftButton, {})));
@@ -413,6 +425,80 @@ void TrackViewInputTest::draggedBlocks()
     QCOMPARE(m_line->state(), before);
     m_line->stack.redo();
     QCOMPARE(m_line->state(), after);
+}
+
+void TrackViewInputTest::dragsEnd_data()
+{
+    QTest::addColumn<QString>("format");
+    QTest::addColumn<bool>("overHeader");  // the drag went on from the tracks to there
+    QTest::addColumn<QString>("pointer");  // when it leaves; nowhere for a drop
+    const QString blocks = "image/x-timeLine-block";
+    QTest::newRow("text is released") << "text/plain" << false << "tracks";
+    QTest::newRow("Escape") << blocks << false << "tracks";
+    QTest::newRow("Escape over the header") << blocks << true << "header";
+    QTest::newRow("leaves through the header") << "text/uri-list" << true << "outside";
+    QTest::newRow("passes the header unseen") << blocks << false << "header";
+    QTest::newRow("file on the header") << "text/uri-list" << true << "";
+}
+
+/// However a drag ends, undo is possible again and nothing of the drag stays behind.
+void TrackViewInputTest::dragsEnd()
+{
+    QFETCH(QString, format);
+    QFETCH(bool, overHeader);
+    QFETCH(QString, pointer);
+    connect(view(), &QTrackView::emitDropAddChunk, this,
+            [this] { view()->addDragFileBlockChunk(2 * EditedTimeline::second, MediaText); });
+    QMimeData mime;
+    mime.setData(format, "file:///videos/a.mp4");
+    const QStringList before = m_line->state();
+    QVERIFY(sendDrag(QDragEnterEvent(at(14), Qt::CopyAction, &mime, Qt::LeftButton, {})));
+    QDragEnterEvent enter(QPoint(5, 5), Qt::CopyAction, &mime, Qt::LeftButton, {});
+    if (overHeader)
+        view()->dragEnterHeadViewEvent(&enter);
+    QVERIFY(view()->getIsOperating());
+
+    if (pointer == "tracks")
+        RealInput::moveTo(view()->viewport(), at(14));
+    else
+        RealInput::moveTo(view()->trackHeaderView(), QPoint(pointer == "outside" ? -20 : 5, 5));
+    QDragLeaveEvent leave;
+    if (pointer.isEmpty())
+        view()->dropHeadViewEvent(&enter);
+    else if (overHeader)
+        view()->dragLeaveHeadViewEvent(&leave);
+    else
+        QCoreApplication::sendEvent(view()->viewport(), &leave);
+    QCoreApplication::processEvents();
+    QVERIFY(!view()->getIsOperating());
+    QCOMPARE(m_line->state(), before);
+}
+
+void TrackViewInputTest::draggedBlocksThatDoNotFit()
+{
+    m_line->timeline.setTimelineFixedMode(20 * EditedTimeline::second);
+    m_line->timeline.TimelineInfo()->setSecondPixelLen(s_pixelsPerSecond);
+    const auto alive = std::make_shared<int>();  // held by every block that was not deleted
+    connect(view(), &QTrackView::emitDropAddChunk, this, [&] {
+        for (int i = 0; i < 3; ++i) {
+            view()
+                ->addDragFileBlockChunk(6 * EditedTimeline::second, MediaText)
+                ->setVariant(QVariant::fromValue(alive));
+        }
+    });
+    QMimeData mime;
+    mime.setData(view()->dragAcceptFormat(), "blocks");
+    const QStringList before = m_line->state();
+    QVERIFY(sendDrag(QDragEnterEvent(at(14), Qt::CopyAction, &mime, Qt::LeftButton, {})));
+    QVERIFY(sendDrag(QDropEvent(at(14), Qt::CopyAction, &mime, Qt::LeftButton, {})));
+    QCOMPARE(int(m_line->blocks().size()), 6);
+    m_line->stack.undo();
+    m_line->stack.clear();
+    QCOMPARE(alive.use_count(), 1L);
+
+    QVERIFY(!sendDrag(QDragEnterEvent(at(21), Qt::CopyAction, &mime, Qt::LeftButton, {})));
+    QCOMPARE(m_line->state(), before);
+    QCOMPARE(alive.use_count(), 1L);
 }
 
 static const RegisterTest<TrackViewInputTest> s_registered("asan slow");

@@ -57,7 +57,7 @@ void UndoWalkTest::edit()
         m_line->trimEnd(any, 1 + random(4));
     } else if (kind == 8 && any->getBlockDuration() > EditedTimeline::second) {
         m_line->select({any});
-        m_line->split(any, double(any->getBlockStartTime()) / EditedTimeline::second + 1);
+        m_line->split(double(any->getBlockStartTime()) / EditedTimeline::second + 1);
     } else if (kind == 9) {
         m_line->select(randomLines());
         m_line->deleteSelected();

@@ -25,7 +25,7 @@ void VXTLBaseSignCommand::takeAway() const
     if (!m_view)
         return;
     const UndoPause pause(m_view->undoManager());
-    m_view->removeSign(m_sign.time);
+    m_view->removeSign(m_view->findSign(m_sign));
 }
 
 void VXTLBaseSignCommand::change(const QTimeSignInfo &from, const QTimeSignInfo &to) const
@@ -35,5 +35,5 @@ void VXTLBaseSignCommand::change(const QTimeSignInfo &from, const QTimeSignInfo 
     const UndoPause pause(m_view->undoManager());
     QTimeSignInfo values = to;
     values.selected = false;
-    m_view->changeSingInfo(m_view->at(m_view->indexOf(from.time)), values);
+    m_view->changeSingInfo(m_view->findSign(from), values);
 }

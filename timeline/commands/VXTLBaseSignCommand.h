@@ -8,7 +8,7 @@
 class QTimeSignView;
 
 /// Base of the commands for markers of the timeline. They keep copies and find a marker again by
-/// its time. Without a view or marker they do nothing.
+/// its time and texts. Without a view or marker they do nothing.
 class VXTLBaseSignCommand : public VXTLBaseUndoCommand
 {
 public:

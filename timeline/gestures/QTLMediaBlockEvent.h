@@ -37,6 +37,7 @@ class QTrackManager;
 class QTrackView;
 class QVXTLUndoManager;
 class QWidget;
+class UndoBracket;
 
 /// Selects, moves and trims blocks with the mouse. The track view owns it and hands it its events;
 /// an answer of true says that the event was used up.
@@ -131,7 +132,7 @@ public:
     static qint64 fineBlockNearOffest(const std::vector<qint64> &first,
                                       const std::vector<qint64> &second);
 
-    /// Lays the blocks of packed main tracks end to end.
+    /// Lays the blocks of packed main tracks end to end, and records it.
     void allMainTrackSort();
 
     // With `QTrackView::OperateCopies`, copies follow the mouse.
@@ -213,11 +214,13 @@ private:
     void clickEffect(const QMouseEvent &event);
     void updataMoveCommands();
     void saveUndoOperate();
-    void mainTrackResort(QTrackItemChunk &track);
+    void mainTrackResort(QTrackItemChunk &track, std::optional<UndoBracket> &bracket);
+    void recordPacking(QMediaBlockChunk *block, qint64 start, std::optional<UndoBracket> &bracket);
 
     // Copies
     bool movesCopies() const;
     void startMoveChunkInit();
+    void beginPlacementStep();
     void makeRoomForCopies(QTrackItemChunk &track);
     std::vector<QMediaBlockChunk *> placeRealBlocks();
     void recordPlacement(const std::vector<QMediaBlockChunk *> &blocks, bool newBlocks);

@@ -64,16 +64,22 @@ void QTLMediaBlockEvent::startMoveChunkInit()
     collectBlocks();
 }
 
+/// Everything that is recorded from here to the end of the drag becomes a part of one command.
+void QTLMediaBlockEvent::beginPlacementStep()
+{
+    if (!undoManager() || undoManager()->currtCommand())
+        return;
+    auto *parent = new VXTLMediaMoveRelaseCommands(nullptr);
+    parent->setText(QStringLiteral("endMoveChunkSet"));
+    pushGestureCommand(undoManager(), parent);
+}
+
 void QTLMediaBlockEvent::endMoveChunkSet(bool newBlocks)
 {
     if (m_copies.empty())
         return;
     QVXTLUndoManager *undo = undoManager();
-    if (undo && undo->undoStack()) {
-        auto *parent = new VXTLMediaMoveRelaseCommands(nullptr);
-        parent->setText(QStringLiteral("endMoveChunkSet"));
-        pushGestureCommand(undo, parent);
-    }
+    beginPlacementStep();
     {
         const UndoBracket events(undo, QStringLiteral("endMoveChunkSet Undo Operate!"), false);
         for (QTrackItemChunk *track : m_view->tracksByRow())

@@ -38,15 +38,11 @@ int QTLMediaBlockEvent::contentX(const QPoint &position) const
     return m_view->viewGlobalPos(position).x();
 }
 
-/// Where blocks share a pixel column, the one that starts last.
+/// Where blocks share a pixel column, the one that is drawn on top.
 QMediaBlockChunk *QTLMediaBlockEvent::blockAt(const QTrackItemChunk &track, int contentX) const
 {
-    QMediaBlockChunk *found = nullptr;
-    for (QMediaBlockChunk *block : m_view->blocksBetween(track, contentX, contentX)) {
-        if (!found || block->getBlockStartTime() > found->getBlockStartTime())
-            found = block;
-    }
-    return found;
+    const std::vector<QMediaBlockChunk *> blocks = m_view->blocksInColumn(track, contentX);
+    return blocks.empty() ? nullptr : blocks.front();
 }
 
 QEffectHeadTailChunk *QTLMediaBlockEvent::effectAt(const QMediaBlockChunk &block,
@@ -117,7 +113,16 @@ int QTLMediaBlockEvent::mouseBlockDown(const QPoint &position, QTrackItemChunk *
 QMediaBlockChunk *QTLMediaBlockEvent::findMediaBlock(const QPoint &position) const
 {
     const QTrackItemChunk *track = trackAt(position);
-    return track ? blockAt(*track, contentX(position)) : nullptr;
+    if (!track)
+        return nullptr;
+    // Among blocks that start together, the one that a click has just selected.
+    QMediaBlockChunk *found = nullptr;
+    for (QMediaBlockChunk *block : m_view->blocksInColumn(*track, contentX(position))) {
+        if (!found ||
+            (block->getBlockStartTime() == found->getBlockStartTime() && isSelected(*block)))
+            found = block;
+    }
+    return found;
 }
 
 /// Shows what a press would take hold of.

@@ -13,6 +13,7 @@
 #include "UndoBracket.h"
 #include "VXTLHeadTailMoveCommand.h"
 #include "VXTLMediaMoveCommands.h"
+#include "VXTLSetMediaTimeCommand.h"
 
 #include <QMouseEvent>
 #include <QScrollBar>
@@ -143,23 +144,54 @@ void QTLMediaBlockEvent::saveUndoOperate()
 
 void QTLMediaBlockEvent::allMainTrackSort()
 {
+    std::optional<UndoBracket> bracket;
+    bool packed = false;
     for (QTrackItemChunk *track : m_view->tracksByRow()) {
-        if (track->getIsMainTrack() && (track->getMainTrackAttribute() & 2) != 0)
-            mainTrackResort(*track);
+        if (track->getIsMainTrack() && (track->getMainTrackAttribute() & 2) != 0) {
+            mainTrackResort(*track, bracket);
+            packed = true;
+        }
     }
+    if (packed && m_mouseOperating && !m_blocks.empty() && m_copies.empty())
+        updataMoveCommands();
     update();
     m_trackManager->updateMaxTime(-1);
 }
 
-void QTLMediaBlockEvent::mainTrackResort(QTrackItemChunk &track)
+/// Opens `bracket` for the first block whose move it records.
+void QTLMediaBlockEvent::mainTrackResort(QTrackItemChunk &track,
+                                         std::optional<UndoBracket> &bracket)
 {
+    // Blocks that follow the mouse are recorded where they end up, by their gesture or drop.
+    const bool follow = !m_blocks.empty() && (m_mouseOperating || !m_gesture.isHeld());
     std::vector<IBaseChunk *> blocks;
     track.getLocationSortList(blocks, true);
     qint64 start = 0;
     for (IBaseChunk *record : blocks) {
         auto *block = static_cast<QMediaBlockChunk *>(record);
+        const bool dragged = (follow && isSelected(*block)) || block->getFakebodyChunk();
+        if (!dragged && block->getBlockStartTime() != start)
+            recordPacking(block, start, bracket);
         block->setBlockStartTime(start);
         m_trackManager->blockMoveOperated(block, m_dragFile ? int(BlockMoved) : int(m_zone));
         start += block->getBlockDuration();
     }
+}
+
+/// As a part of the gesture, drop or edit in progress, else as a step of its own.
+void QTLMediaBlockEvent::recordPacking(QMediaBlockChunk *block, qint64 start,
+                                       std::optional<UndoBracket> &bracket)
+{
+    QVXTLUndoManager *undo = undoManager();
+    if (!undo)
+        return;
+    if (!bracket) {
+        if (!m_copies.empty())
+            beginPlacementStep();
+        bracket.emplace(undo, QStringLiteral("allMainTrackSort"), !undo->currtCommand());
+    }
+    VXTLMediaTimeInfo times = block->getCurrtTimeInfo();
+    times.start = start;
+    nestCommand<VXTLSetMediaTimeCommand>(undo, m_view->timelineWgt(), block, times,
+                                         int(BlockMoved));
 }

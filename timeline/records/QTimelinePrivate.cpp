@@ -50,9 +50,9 @@ int QTimelinePrivate::timeConvertVisiblePos(qint64 time) const
 
 int QTimelinePrivate::visiblePixel(double position)
 {
-    // At the highest zoom an int holds less than 15 hours.
-    return int(qBound(double(std::numeric_limits<int>::min()), position + 0.5,
-                      double(std::numeric_limits<int>::max())));
+    // At the highest zoom an int holds less than 15 hours. Callers add margins, pages and the like.
+    constexpr double furthest = std::numeric_limits<int>::max() - (1 << 20);
+    return int(qBound(-furthest, position + 0.5, furthest));
 }
 
 bool QTimelinePrivate::equalDouble(double a, double b)

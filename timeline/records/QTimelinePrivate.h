@@ -22,7 +22,7 @@ public:
     qint64 PosConvertTime(int x) const;
     /// The exact position, for lengths and drawing between pixels.
     double timeConvertPos(qint64 time) const;
-    /// The pixel column in which `time` is drawn, within the range of an int.
+    /// The pixel column in which `time` is drawn, well within the range of an int.
     int timeConvertVisiblePos(qint64 time) const;
 
     /// The whole pixel nearest to a position.

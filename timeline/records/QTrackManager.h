@@ -77,7 +77,8 @@ public:
     void deleteTrack(QTrackItemChunk *track);
     /// Deletes all blocks of `track`.
     void releaseTrackBlockChunk(QTrackItemChunk *track);
-    /// Deletes the tracks without blocks, apart from main track and placeholders.
+    /// The tracks without blocks, apart from main track and placeholders; and their deletion.
+    std::vector<QTrackItemChunk *> emptyTracks() const;
     void delectEmptyTrack();
     /// The placeholder of the reverse layout, on row 0. False when nothing changed.
     bool addReverseTrack();

@@ -74,7 +74,7 @@ void QTrackManager::releaseTrackBlockChunk(QTrackItemChunk *track)
     shortenAfterDeletion(end);
 }
 
-void QTrackManager::delectEmptyTrack()
+std::vector<QTrackItemChunk *> QTrackManager::emptyTracks() const
 {
     std::vector<QTrackItemChunk *> empty;
     for (QTrackItemChunk *track : tracksOf(*m_root)) {
@@ -82,7 +82,12 @@ void QTrackManager::delectEmptyTrack()
             !track->getIsReverseTrack() && !track->getIsEmptyTrack())
             empty.push_back(track);
     }
-    for (QTrackItemChunk *track : empty)
+    return empty;
+}
+
+void QTrackManager::delectEmptyTrack()
+{
+    for (QTrackItemChunk *track : emptyTracks())
         deleteTrack(track);
 }
 

@@ -25,6 +25,7 @@ constexpr int s_paintMarginPx = 10;  // a tag beyond the edge still reaches into
 QTimeSignView::QTimeSignView(QWidget *parent)
     : QWidget(parent)
     , m_signImage(QTimeSignInfo::signBtnImage())
+    , m_gesture([this] { letGo(); })
 {
     setAttribute(Qt::WA_TranslucentBackground);
     setMouseTracking(true);
@@ -66,6 +67,20 @@ int QTimeSignView::indexOf(qint64 time) const
     const auto sign = std::find_if(m_signs.begin(), m_signs.end(),
                                    [time](const auto &item) { return item->time == time; });
     return sign == m_signs.end() ? -1 : int(sign - m_signs.begin());
+}
+
+QTimeSignInfo *QTimeSignView::findSign(const QTimeSignInfo &record) const
+{
+    const auto sign = std::find_if(m_signs.begin(), m_signs.end(),
+                                   [&record](const auto &item) { return *item == record; });
+    return sign == m_signs.end() ? at(indexOf(record.time)) : sign->get();
+}
+
+/// Before a change: a marker that is being dragged is recorded first.
+void QTimeSignView::finishGesture()
+{
+    if (m_undoManager)
+        m_undoManager->finishGesture();
 }
 
 void QTimeSignView::announceChange()
@@ -131,6 +146,7 @@ void QTimeSignView::changeSingInfo(QTimeSignInfo *sign, const QTimeSignInfo &val
 {
     if (!sign || *sign == values)
         return;
+    finishGesture();
     const QTimeSignInfo old = *sign;
     *sign = values;
     announceChange();
@@ -140,6 +156,7 @@ void QTimeSignView::changeSingInfo(QTimeSignInfo *sign, const QTimeSignInfo &val
 
 void QTimeSignView::clear()
 {
+    finishGesture();
     m_operated = nullptr;
     m_hovered = nullptr;
     if (m_signs.empty())

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "HeldGesture.h"
 #include "QTimeSignInfo.h"
 
 #include <QBasicTimer>
@@ -49,6 +50,8 @@ public:
     QTimeSignInfo *at(int index) const;
     /// The first marker at exactly that time; -1 when there is none.
     int indexOf(qint64 time) const;
+    /// Among the markers at its time the one with its texts, else the first; null without any.
+    QTimeSignInfo *findSign(const QTimeSignInfo &record) const;
 
     /// Null for a negative time.
     QTimeSignInfo *addSign(qint64 time);
@@ -77,6 +80,7 @@ public slots:
     void actDeleteAll();
 
 protected:
+    bool event(QEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
     void timerEvent(QTimerEvent *event) override;
     void mousePressEvent(QMouseEvent *event) override;
@@ -96,7 +100,8 @@ private:
     QTimeSignInfo *findSignForPosx(int x) const;
     void saveNearPressPos();
     void dragSign(int x);
-    void finishDrag();
+    void finishGesture();
+    void letGo();
     void showSignTip(const QTimeSignInfo &sign) const;
     void deselectSigns();
     void announceChange();
@@ -110,6 +115,7 @@ private:
     bool m_showLines = true;
 
     QTimeSignInfo *m_operated = nullptr;  // under the last press
+    HeldGesture m_gesture;                // the left button holds it
     bool m_leftPressed = false;
     bool m_moved = false;
     bool m_snapped = false;

@@ -51,8 +51,16 @@ void QTimeSignView::deselectSigns()
     update();
 }
 
+bool QTimeSignView::event(QEvent *event)
+{
+    if (event->type() == QEvent::WindowDeactivate || event->type() == QEvent::WindowBlocked)
+        m_gesture.loseMouse();
+    return QWidget::event(event);
+}
+
 void QTimeSignView::mousePressEvent(QMouseEvent *event)
 {
+    finishGesture();
     QAuxiliaryLineDelegate *overlay = m_timeline->auxiliaryLineDelegate();
     if (!m_savedLineWidth)  // else the menu took the last release
         m_savedLineWidth = overlay->getDrawLineWidth();
@@ -66,7 +74,9 @@ void QTimeSignView::mousePressEvent(QMouseEvent *event)
         m_operated->selected = true;
         m_operated->pressTime = m_operated->time;
         m_pressX = event->x() + scrollValue();
-        if (event->button() == Qt::RightButton)
+        if (m_leftPressed)
+            m_gesture.begin(m_undoManager);
+        else if (event->button() == Qt::RightButton)
             m_menu->popup(event->globalPos());
     }
     saveNearPressPos();
@@ -87,7 +97,10 @@ void QTimeSignView::saveNearPressPos()
 
 void QTimeSignView::mouseMoveEvent(QMouseEvent *event)
 {
+    if (event->buttons() == Qt::NoButton)
+        m_gesture.finish();  // something else has taken the release
     if (m_operated && m_leftPressed) {
+        const HeldGesture::Turn turn(m_gesture);
         if (event->modifiers() == Qt::ControlModifier)
             m_snappingOff = true;
         dragSign(event->x());
@@ -124,37 +137,41 @@ void QTimeSignView::dragSign(int x)
     announceChange();
 }
 
+/// The play head goes to the marker, dragged or not.
 void QTimeSignView::mouseReleaseEvent(QMouseEvent *event)
 {
+    const QTimeSignInfo *sign = m_operated;
+    const qint64 time = sign ? sign->time : 0;
+    event->setAccepted(sign != nullptr);
+    letGo();
+    if (sign && m_playControl) {
+        m_playControl->setCurrentTime(time, false);
+        emit m_playControl->emitPlayTimeEdit(time);
+    }
+}
+
+/// Leaves the marker where it is now and records its way.
+void QTimeSignView::letGo()
+{
+    m_gesture.end();
     if (const auto width = std::exchange(m_savedLineWidth, std::nullopt))
         m_timeline->auxiliaryLineDelegate()->setDrawLineWidth(*width);
     m_snapped = false;
     m_snappingOff = false;
-    event->setAccepted(m_operated != nullptr);
-    if (m_operated)
-        finishDrag();
-    m_moved = false;
     m_leftPressed = false;
-    m_operated = nullptr;
-}
-
-/// The play head goes to the marker, dragged or not.
-void QTimeSignView::finishDrag()
-{
-    QTimeSignInfo old = *m_operated;
-    old.time = m_operated->pressTime;
-    if (m_moved && old != *m_operated) {
+    const bool moved = std::exchange(m_moved, false);
+    QTimeSignInfo *sign = std::exchange(m_operated, nullptr);
+    if (!sign)
+        return;
+    QTimeSignInfo old = *sign;
+    old.time = sign->pressTime;
+    if (moved && old != *sign) {
         const UndoBracket bracket(m_undoManager,
                                   QStringLiteral("QTimeSignView::mouseReleaseEvent"));
-        pushCommand<VXTLSignChangeCommand>(m_undoManager, this, m_operated, old, *m_operated);
+        pushCommand<VXTLSignChangeCommand>(m_undoManager, this, sign, old, *sign);
     }
-    m_operated->selected = false;
-    const qint64 time = m_operated->time;
+    sign->selected = false;
     announceChange();
-    if (m_playControl) {
-        m_playControl->setCurrentTime(time, false);
-        emit m_playControl->emitPlayTimeEdit(time);
-    }
 }
 
 void QTimeSignView::mouseDoubleClickEvent(QMouseEvent *event)

@@ -28,6 +28,7 @@
 #include <QHeaderView>
 #include <QScrollBar>
 
+#include <algorithm>
 #include <utility>
 
 QTrackView::QTrackView(QVXTimeLineWgt *timeline)
@@ -233,7 +234,8 @@ void QTrackView::setTrackOperateMode(TrackOperateMode mode)
 
 bool QTrackView::getIsOperating() const
 {
-    return m_operating || (m_undoManager && m_undoManager->hasGesture());
+    return m_operating || m_dragInView || m_dragInHeader ||
+           (m_undoManager && m_undoManager->hasGesture());
 }
 
 /// Before an edit or a change of the selection.
@@ -354,6 +356,8 @@ void QTrackView::blockChunkDeleted(QMediaBlockChunk *block, bool bDelete)
         return;
     setToolTipChunk(nullptr);  // it may wait for an effect of the block, too
     m_rubberBand.touched.remove(block);
+    m_dragBlocks.erase(std::remove(m_dragBlocks.begin(), m_dragBlocks.end(), block),
+                       m_dragBlocks.end());
     m_blockEvent->mediaDeleted(block);
     for (QTLBaseTrackViewEventFilter *filter : filters())
         filter->deletedBlockChunk(block, true);

@@ -14,6 +14,7 @@
 #include <QTableView>
 
 #include <array>
+#include <functional>
 #include <vector>
 
 class QAuxiliaryLineDelegate;
@@ -378,6 +379,8 @@ private:
     bool runShortcut(int key, bool ctrl);
 
     bool isEditRefused() const;
+    bool isAnySelectedAt(qint64 time,
+                         const std::function<bool(const QMediaBlockChunk &)> &test) const;
     void clearSelection();
     void startRubberBand(const QMouseEvent &event);
     void moveRubberBand(const QMouseEvent &event);
@@ -405,7 +408,8 @@ private:
     bool acceptDragMoveEvent(QDragMoveEvent *event);
     void acceptDragLeaveEvent(QDragLeaveEvent *event);
     bool acceptDropEvent(QDropEvent *event);
-    bool isDragStillInside() const;
+    void leaveFor(const QWidget *neighbour, QDragLeaveEvent *event);
+    void cancelDrag();
     bool collectFiles(const QList<QUrl> &urls);
     bool isSupportSuffix(const QString &suffix) const;
     qint64 placeDragBlocks(QTrackItemChunk *track, qint64 start, bool finish);
@@ -479,6 +483,7 @@ private:
     bool m_dropsAccepted = true;
     bool m_dragInView = false;
     bool m_dragInHeader = false;
+    QBasicTimer m_dragGapTimer;  // between the leave from one of the two and the entry in the other
     bool m_draggingBlocks = false;  // blocks that came from outside follow the mouse
     QStringList m_droppedFiles;
     QPoint m_dropPoint{-1, -1};

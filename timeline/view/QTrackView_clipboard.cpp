@@ -38,8 +38,10 @@ void QTrackView::deleteAllSelectBlock()
         const TimelineBatch batch(m_trackManager);
         const UndoBracket bracket(m_undoManager, QStringLiteral("delete All Select Block"));
         m_trackManager->deleteSelectBlockChunk();
-        if (m_trackManager->getCombinedMediaChunk())
+        if (m_trackManager->getCombinedMediaChunk()) {
             m_trackModel->changeRows([this] { m_trackManager->delectEmptyTrack(); });
+            timelineWgt()->refreshModel();  // gives the rows their heights back
+        }
     }
     finishDelete();
 }
@@ -78,8 +80,7 @@ void QTrackView::clearClipboard()
 
 void QTrackView::pasteBlockChunk()
 {
-    if (!isEditRefused())
-        paste(QStringLiteral("Paste Media to PlayTime"), playTime(), 0);
+    paste(QStringLiteral("Paste Media to PlayTime"), playTime(), 0);
 }
 
 void QTrackView::pasteBlockChunkForPoint(const QPoint &position)
@@ -92,7 +93,7 @@ void QTrackView::pasteBlockChunkForPoint(const QPoint &position)
 void QTrackView::paste(const QString &undoName, qint64 time, int row)
 {
     // An empty step would cost the user all that he could still redo.
-    if (clipboardIsEmpty() || (m_undoManager && m_undoManager->currtCommand()))
+    if (clipboardIsEmpty() || isEditRefused() || (m_undoManager && m_undoManager->currtCommand()))
         return;
     const TimelineBatch batch(m_trackManager);
     const UndoBracket bracket(m_undoManager, undoName);

@@ -37,10 +37,18 @@ QMouseEvent leftButtonMove(const QWidget *viewport, const QPoint &position)
                        Qt::NoModifier);
 }
 
+/// With the motions that the application gave it.
+void deleteDragBlock(QMediaBlockChunk *block)
+{
+    QTLMotionManager::releaseMediaAllMotion(block);
+    delete block;
+}
+
 }  // namespace
 
 void QTrackView::dragEnterEvent(QDragEnterEvent *event)
 {
+    m_dragGapTimer.stop();
     if (!m_dropsAccepted) {
         event->ignore();
     } else if (m_dragInHeader) {
@@ -50,7 +58,6 @@ void QTrackView::dragEnterEvent(QDragEnterEvent *event)
     } else {
         emit emitDragEnter();
         m_dragInView = acceptDragEnterEvent(event);
-        m_operating |= m_dragInView;
         event->setAccepted(m_dragInView);
     }
 }
@@ -62,21 +69,19 @@ void QTrackView::dragMoveEvent(QDragMoveEvent *event)
 
 void QTrackView::dragLeaveEvent(QDragLeaveEvent *event)
 {
-    if (isDragStillInside())
-        return;
-    m_operating = false;
-    acceptDragLeaveEvent(event);
+    leaveFor(m_headerView, event);
 }
 
 void QTrackView::dropEvent(QDropEvent *event)
 {
     m_dragInView = false;
     event->setAccepted(acceptDropEvent(event));
-    m_operating = false;
 }
 
 void QTrackView::dragEnterHeadViewEvent(QDragEnterEvent *event)
 {
+    finishGesture();
+    m_dragGapTimer.stop();
     if (m_dragInView) {
         m_dragInView = false;
         m_dragInHeader = true;
@@ -99,26 +104,38 @@ void QTrackView::dragMoveHeadViewEvent(QDragMoveEvent *event)
 
 void QTrackView::dragLeaveHeadViewEvent(QDragLeaveEvent *event)
 {
-    if (!isDragStillInside())
-        acceptDragLeaveEvent(event);
+    leaveFor(this, event);
 }
 
 void QTrackView::dropHeadViewEvent(QDropEvent *event)
 {
     m_dragInView = false;
+    m_dragInHeader = false;
     QDropEvent here(QPoint(0, event->pos().y()), event->dropAction(), event->mimeData(),
                     Qt::LeftButton, Qt::NoModifier);
     event->setAccepted(acceptDropEvent(&here));
-    m_dragInHeader = false;
 }
 
-/// A drag that goes from the tracks to their header or back does not end.
-bool QTrackView::isDragStillInside() const
+/// A drag that goes from the tracks to their header or back does not end, if it arrives: its entry
+/// follows the leave at once. One that is cancelled or refused leaves with the pointer where it
+/// was.
+void QTrackView::leaveFor(const QWidget *neighbour, QDragLeaveEvent *event)
 {
     const bool inHeader = mouseInView(m_headerView, QMargins(1, 1, 0, 0));
     const bool inView = mouseInView(this, QMargins(0, 1, 0, -11));
     qDebug() << "-----QTrackView::dragLeaveEvent----------" << inHeader << inView;
-    return inHeader || inView;
+    if (neighbour == this ? inView : inHeader)
+        m_dragGapTimer.start(0, this);
+    else
+        acceptDragLeaveEvent(event);
+}
+
+void QTrackView::cancelDrag()
+{
+    m_dragGapTimer.stop();
+    QDragLeaveEvent leave;
+    if (m_dragInView || m_dragInHeader)
+        acceptDragLeaveEvent(&leave);
 }
 
 bool QTrackView::acceptDragEnterEvent(QDragEnterEvent *event)
@@ -135,6 +152,10 @@ bool QTrackView::acceptDragEnterEvent(QDragEnterEvent *event)
     m_dragEnterPoint = event->pos();
     m_trackManager->trackOpeateChange();
     dropFinishRefresh(false);
+    if (m_dragBlocks.empty()) {  // none fits
+        dragLeaveRemoveTempBlock();
+        return false;
+    }
     m_draggingBlocks = true;
     return true;
 }
@@ -229,6 +250,7 @@ void QTrackView::acceptDragLeaveEvent(QDragLeaveEvent *event)
 /// The blocks that a drag brought along are gone or have found their place.
 void QTrackView::endDrag()
 {
+    m_dragGapTimer.stop();
     m_scrollTimer.stop();
     m_draggingBlocks = false;
     m_dragTrack = nullptr;
@@ -246,7 +268,7 @@ void QTrackView::dragLeaveRemoveTempBlock()
             end = qMax(end, endOf(*block));
             m_trackManager->removeBlockChunk(track, block, true);
         }
-        delete block;
+        deleteDragBlock(block);
     }
     if (m_blockOperateMode == OperateCopies) {
         for (QMediaBlockChunk *copy : m_blockEvent->getMoveFakeBlockChunks())
@@ -267,7 +289,7 @@ void QTrackView::forgetDrag()
 {
     for (QMediaBlockChunk *block : std::exchange(m_dragBlocks, {})) {
         if (!block->getParent())
-            delete block;
+            deleteDragBlock(block);
     }
     m_droppedFiles.clear();
     endDrag();
@@ -284,11 +306,9 @@ bool QTrackView::acceptDropEvent(QDropEvent *event)
         allMainTrackSort();
         refreshEmptyTrack();
     } else if (event->mimeData()->hasFormat(m_blockDragFormat)) {
-        allMainTrackSort();
         setBlockDragState(false);
-        endDrag();
-        resizeMaxWidth();
         recordDrop();
+        resizeMaxWidth();
         m_dragBlocks.clear();  // they belong to their tracks now
         viewport()->update();
         m_blockEvent->dropBlockEvent(event);
@@ -305,6 +325,8 @@ bool QTrackView::acceptDropEvent(QDropEvent *event)
 void QTrackView::recordDrop()
 {
     if (m_blockOperateMode == OperateCopies) {
+        allMainTrackSort();
+        endDrag();
         m_blockEvent->endMoveChunkSet(true);
         m_trackManager->checkStateChanged();
         {
@@ -317,6 +339,8 @@ void QTrackView::recordDrop()
         return;
     }
     const UndoBracket bracket(m_undoManager, QStringLiteral("drag add inside medias"));
+    allMainTrackSort();
+    endDrag();
     pushCommand<VXTLResetSelectCommand>(m_undoManager, timelineWgt());
     refreshEmptyTrack();
     for (QMediaBlockChunk *block : m_dragBlocks) {
@@ -370,10 +394,13 @@ void QTrackView::dropFinishRefresh(bool finish)
     m_trackManager->checkStateChanged();
 }
 
-/// One after the other, until one does not fit any more. Returns where the last one ends.
+/// One after the other, until one does not fit any more: that one and the rest are deleted. Returns
+/// where the last one ends.
 qint64 QTrackView::placeDragBlocks(QTrackItemChunk *track, qint64 start, bool finish)
 {
-    for (QMediaBlockChunk *block : m_dragBlocks) {
+    size_t count = 0;
+    for (; count < m_dragBlocks.size(); ++count) {
+        QMediaBlockChunk *block = m_dragBlocks[count];
         block->setBlockStartTime(start);
         if (!correctBlockChunk(block))
             break;
@@ -390,17 +417,15 @@ qint64 QTrackView::placeDragBlocks(QTrackItemChunk *track, qint64 start, bool fi
         placed->SetCheck(CheckSelected);
         start = endOf(*block);
     }
+    for (; m_dragBlocks.size() > count; m_dragBlocks.pop_back())
+        deleteDragBlock(m_dragBlocks.back());
     return start;
 }
 
 void QTrackView::recordFinishedDrop()
 {
-    for (QMediaBlockChunk *block : std::exchange(m_dragBlocks, {})) {
-        if (block->getParent())
-            pushCommand<VXTLAddMediaCommand>(m_undoManager, timelineWgt(), block);
-        else
-            delete block;
-    }
+    for (QMediaBlockChunk *block : std::exchange(m_dragBlocks, {}))
+        pushCommand<VXTLAddMediaCommand>(m_undoManager, timelineWgt(), block);
 }
 
 QTrackItemChunk *QTrackView::findAcceptDropTrack(const QPoint &position, qint64 duration, int &row,
@@ -438,5 +463,6 @@ void QTrackView::setBlockDragState(bool dragging)
 
 void QTrackView::allMainTrackSort()
 {
+    finishGesture();
     m_blockEvent->allMainTrackSort();
 }

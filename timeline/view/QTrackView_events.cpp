@@ -19,10 +19,8 @@ constexpr int s_scrollStepPx = 2;
 
 bool QTrackView::event(QEvent *event)
 {
-    if (event->type() == QEvent::WindowDeactivate && (m_dragInView || m_dragInHeader)) {
-        QDragLeaveEvent leave;
-        acceptDragLeaveEvent(&leave);
-    }
+    if (event->type() == QEvent::WindowDeactivate)
+        cancelDrag();
     if (event->type() == QEvent::WindowDeactivate || event->type() == QEvent::WindowBlocked) {
         m_blockEvent->loseMouse();
         for (QTLBaseTrackViewEventFilter *filter : filters())
@@ -37,6 +35,8 @@ void QTrackView::timerEvent(QTimerEvent *event)
     if (event->timerId() == m_toolTipTimer.timerId()) {
         m_toolTipTimer.stop();
         showToolTip();
+    } else if (event->timerId() == m_dragGapTimer.timerId()) {
+        cancelDrag();
     } else if (event->timerId() == m_scrollTimer.timerId()) {
         if (m_draggingBlocks)
             scrollDrag();

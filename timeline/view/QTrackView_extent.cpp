@@ -9,12 +9,11 @@
 #include <QHeaderView>
 #include <QScrollBar>
 
-#include <limits>
+#include <cmath>
 
 namespace {
 
 constexpr int s_growMarginPx = 10;  // behind the last block, to drag it further
-constexpr double s_longestPx = std::numeric_limits<int>::max() / 2;
 
 }  // namespace
 
@@ -25,7 +24,8 @@ void QTrackView::resizeMaxWidth()
         return;
     }
     if (const qint64 length = fixedTimeLenght())
-        horizontalResizeSection(int(qMin(TimelineInfo()->timeConvertPos(length), s_longestPx)));
+        horizontalResizeSection(
+            QTimelinePrivate::visiblePixel(std::floor(TimelineInfo()->timeConvertPos(length))));
     else if (m_moveAutoResize)
         horizontalResizeSection(clacMaxBlackWidth() + s_growMarginPx);
 }

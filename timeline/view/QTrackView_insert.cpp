@@ -17,7 +17,7 @@
 bool QTrackView::addBlockChunkToPlayTime(QList<QMediaBlockChunk *> &blocks, bool aboveOthers,
                                          int row)
 {
-    if (m_undoManager && m_undoManager->currtCommand())
+    if (isEditRefused() || (m_undoManager && m_undoManager->currtCommand()))
         return false;
     const TimelineBatch batch(m_trackManager);
     const UndoBracket bracket(m_undoManager, QStringLiteral("add BlockChunk To PlayTime"));

@@ -44,10 +44,11 @@ private:
 
 }  // namespace
 
-/// While blocks are dragged as copies, the blocks themselves must stay as they are.
+/// While blocks are dragged in from outside or as copies, the blocks must stay as they are.
 bool QTrackView::isEditRefused() const
 {
-    return m_blockOperateMode == OperateCopies && m_blockEvent->isMouseOperating();
+    return m_draggingBlocks ||
+           (m_blockOperateMode == OperateCopies && m_blockEvent->isMouseOperating());
 }
 
 void QTrackView::selectBlock(QMediaBlockChunk *block, bool select)
@@ -173,12 +174,18 @@ bool QTrackView::changeBkChunkCheck(QMediaBlockChunk *block, int state)
 
 bool QTrackView::checkIsSelectInPlayhead() const
 {
-    const qint64 time = playTime();
+    return isAnySelectedAt(playTime(), [](const QMediaBlockChunk &) { return true; });
+}
+
+/// `time` lies inside a selected block that passes the test.
+bool QTrackView::isAnySelectedAt(qint64 time,
+                                 const std::function<bool(const QMediaBlockChunk &)> &test) const
+{
     for (const QTrackItemChunk *track : tracksByRow()) {
         if (track->getCheckCount() == 0)
             continue;
         for (const QMediaBlockChunk *block : track->timeIndex().blocksTouching(time, time)) {
-            if (isSelected(*block) && spans(*block, time))
+            if (isSelected(*block) && spans(*block, time) && test(*block))
                 return true;
         }
     }

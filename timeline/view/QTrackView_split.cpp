@@ -31,8 +31,12 @@ void QTrackView::cutApartSelectChunk()
     if (isEditRefused())
         return;
     m_trackManager->trackOpeateChange();
+    const qint64 time = playTime();
+    // An empty step would cost the user all that he could still redo.
+    if (!isAnySelectedAt(time, [time](const auto &block) { return canSplit(block, time); }))
+        return;
     const UndoBracket bracket(m_undoManager, QStringLiteral("split select Media for PlayTime"));
-    cutApartSelectChunkForTime(playTime());
+    cutApartSelectChunkForTime(time);
 }
 
 void QTrackView::cutApartSelectChunkForTime(qint64 time)

@@ -45,7 +45,10 @@ void QTrackView::changeTimes(QMediaBlockChunk *block, const VXTLMediaTimeInfo &t
 
 void QTrackView::trimBlockChunkToPlayhead(bool start)
 {
-    if (m_trackManager->getBlockChunkSelectCount() < 1)
+    finishGesture();
+    if (!isAnySelectedAt(playTime(), [](const QMediaBlockChunk &block) {
+            return block.getBlockDuration() > block.getMinimumDuration();
+        }))
         return;
     const UndoBracket bracket(m_undoManager, start
                                                  ? QStringLiteral("trimBlockChunkToPlayhead:start")
@@ -120,13 +123,13 @@ void QTrackView::changeBkChunkDuration(QMediaBlockChunk *block, qint64 duration)
     const auto *track = block ? static_cast<const QTrackItemChunk *>(block->getParent()) : nullptr;
     if (!track || duration < 0)
         return;
-    const TimelineBatch batch(m_trackManager);
-    const UndoBracket bracket(m_undoManager, QStringLiteral("changeBkChunkDuration"));
     m_trackManager->trackOpeateChange();
     VXTLMediaTimeInfo times = block->getCurrtTimeInfo();
     const qint64 growth = qMax(duration, block->getMinimumDuration()) - times.duration;
     if (growth == 0)
         return;
+    const TimelineBatch batch(m_trackManager);
+    const UndoBracket bracket(m_undoManager, QStringLiteral("changeBkChunkDuration"));
     std::vector<QMediaBlockChunk *> followers;
     for (const TrackTimeIndex::Entry &entry : track->timeIndex().entries()) {
         if (entry.start > times.start)
@@ -179,6 +182,7 @@ void QTrackView::setMediaReverse(QMediaBlockChunk *block, bool reverse)
 {
     if (!block || block->isReversed() == reverse)
         return;
+    finishGesture();
     block->setReversed(reverse);
     const qint64 trimLeft = block->getTrimRightTime();
     block->setTrimRightTimeLeng(block->getTrimStartTime());

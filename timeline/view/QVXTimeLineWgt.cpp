@@ -347,8 +347,9 @@ void QVXTimeLineWgt::timeTickScaleChange()
     m_timelineInfo->setSecondPixelLen(m_ruler->getScaleSecondPixel());
     m_trackView->timeScaleChange();
     if (m_hScrollBar->maximum() >= 1)
-        m_hScrollBar->setValue(value - playX +
-                               m_timelineInfo->timeConvertVisiblePos(m_playControl->playTime()));
+        m_hScrollBar->setValue(QTimelinePrivate::visiblePixel(
+            double(value) - playX +
+            m_timelineInfo->timeConvertVisiblePos(m_playControl->playTime())));
     m_playControl->placeHandle();
 }
 

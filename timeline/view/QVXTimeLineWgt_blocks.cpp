@@ -135,6 +135,7 @@ void QVXTimeLineWgt::dropFinishRefresh()
     const UndoBracket bracket(m_undoManager, QStringLiteral("drag add outside medias"));
     pushCommand<VXTLResetSelectCommand>(m_undoManager, this);
     m_trackView->dropFinishRefresh(true);
+    m_trackView->allMainTrackSort();
     refreshEmptyTrack();
 }
 

@@ -100,6 +100,7 @@ QTrackItemChunk *QVXTimeLineWgt::addTrackItemChunk(TrackItemType type)
 
 QTrackItemChunk *QVXTimeLineWgt::insertTrackItemChunk(TrackItemType, int row)
 {
+    m_undoManager->finishGesture();
     const int count = m_trackManager->getTrackCount();
     if (row < 0 || row > count)
         return nullptr;
@@ -129,7 +130,7 @@ void QVXTimeLineWgt::removeTrackItemChunk(int sortedRow)
     const TimelineBatch batch(m_trackManager);  // receivers find the rows as they are then
     {
         const UndoBracket bracket(m_undoManager, QStringLiteral("delect this Track"));
-        m_trackModel.RemoveRefeshRow(sortToSourceIndex(sortedRow),
+        m_trackModel.RemoveRefeshRow(m_trackManager->indexOf(track),
                                      [=] { m_trackManager->deleteTrack(track); });
     }
     if (m_trackManager->getBlockChunkSelectCount() != selected)
@@ -308,6 +309,9 @@ void QVXTimeLineWgt::trackMoveTo(int oldRow, int newRow)
     QTrackItemChunk *to = trackItemChunkAt(newRow);
     if (oldRow == newRow || !from || !to)
         return;
+    m_undoManager->finishGesture();  // may add a spare track, which shifts the rows
+    oldRow = indexOf(from);
+    newRow = indexOf(to);
     bool moved = false;
     changeRows([&] { moved = m_trackManager->trackMoveInstallToTrack(from, to); });
     if (!moved)
@@ -360,7 +364,8 @@ void QVXTimeLineWgt::onUnLockedTrack(const QModelIndex &index)
 void QVXTimeLineWgt::delectEmptyTrack()
 {
     const int fixedRows = int(m_reverse) + int(!m_emptyTrackHidden);
-    if (m_trackManager->getTrackCount() == fixedRows + 1)
+    m_undoManager->finishGesture();
+    if (m_trackManager->getTrackCount() == fixedRows + 1 || m_trackManager->emptyTracks().empty())
         return;
     const TimelineBatch batch(m_trackManager);
     const UndoBracket bracket(m_undoManager, QStringLiteral("delect Empty Track"));
