@@ -41,6 +41,8 @@ signals:
     void emitOpeareteChange();
     void emitPlayState(bool bPlaying);
     void emitResolutionChange();
+    /// Something else is edited or selected: the mouse must let go of its box.
+    void emitGestureInterrupted();
 
     // Changes from elsewhere
     void emitItemSelectChanged(QList<GestureItem> list);

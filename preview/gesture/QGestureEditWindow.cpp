@@ -102,6 +102,7 @@ void QGestureEditWindow::connectLayer()
             &QGestureEditWindow::gestureOperateStart);
     connect(m_manager, &Manager::emitGestureOperateEnd, this,
             &QGestureEditWindow::gestureOperateEnd);
+    connect(m_manager, &Manager::emitGestureReleased, this, &QGestureEditWindow::gestureOperateEnd);
 }
 
 void QGestureEditWindow::setGestureSubject(QBaseGestureSubject *subject)
@@ -116,6 +117,7 @@ void QGestureEditWindow::setGestureSubject(QBaseGestureSubject *subject)
     connect(subject, &Subject::emitPlayState, this, &QGestureEditWindow::prohibitOperation);
     connect(subject, &Subject::emitResolutionChange, this, &QGestureEditWindow::resolutionChange);
     connect(subject, &Subject::emitUptateItemRotate, this, &QGestureEditWindow::uptateItemRotate);
+    connect(subject, &Subject::emitGestureInterrupted, m_manager, &QVXGOGestureManager::endGesture);
     resolutionChange();
 
     using Widget = QVXGOGestureWidget;
@@ -202,7 +204,6 @@ void QGestureEditWindow::updateGestureData(QVXGOGestureSetting gestureSetting)
         m_subject->updateItem(itemOf(gestureSetting));
 }
 
-/// A click on a box begins a gesture that nothing ended if the box was not moved.
 void QGestureEditWindow::gestureOperateStart()
 {
     if (m_subject)

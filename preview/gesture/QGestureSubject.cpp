@@ -69,6 +69,10 @@ bool isEndFixed(double begin, double end, double oldBegin, double oldEnd)
 
 QGestureSubject::QGestureSubject(QObject *parent)
     : QBaseGestureSubject(parent)
+    , m_held([this] {
+        endUpdataItem();
+        emit emitGestureInterrupted();
+    })
 {
     m_refreshTimer.setSingleShot(true);
     m_refreshTimer.setInterval(s_refreshDelayMs);
@@ -248,6 +252,7 @@ bool QGestureSubject::setSelectItem(GestureItem item)
     }
     getGestureInfo(item, item.block);
     beginGesture(item, QBaseUndoCommands::createOperateId());
+    m_held.begin(m_undoManager);
     m_nudgedBlock = 0;
     return true;
 }
@@ -292,6 +297,9 @@ bool QGestureSubject::updateItem(GestureItem item)
 {
     if (!m_playManager || !item.block)
         return false;
+    const HeldGesture::Turn turn(m_held);
+    if (m_undoManager)
+        m_undoManager->finishGesture();
     if (item.block != m_pressItem.block && !beginNudge(item.block)) {
         refreshShownBoxes();  // back to where it was
         return false;
@@ -356,7 +364,9 @@ bool QGestureSubject::endUpdataItem()
 {
     m_operateId = -1;
     m_pressItem.block = nullptr;
-    if (m_undoManager)
+    m_held.end();
+    // A gesture on the timeline keeps its command.
+    if (m_undoManager && !m_undoManager->hasGesture())
         m_undoManager->setCurrtCommand(nullptr);
     return true;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "HeldGesture.h"
 #include "QBaseGestureSubject.h"
 
 #include <QPointer>
@@ -79,6 +80,7 @@ private:
     GestureItem m_pressItem;  // as it was before
     bool m_pressUseAlign = false;
     qint64 m_operateId = -1;
+    HeldGesture m_held;  // only that of the mouse
 
     // Arrow keys are gestures without a press. Those on one line share their id and merge.
     quint64 m_nudgedBlock = 0;  // identity

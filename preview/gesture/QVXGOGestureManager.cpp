@@ -267,6 +267,7 @@ void QVXGOGestureManager::endGesture()
         m_bOperated = false;
         emit emitGestureOperateEnd();
     }
+    emit emitGestureReleased();
     highlight(0, MoveNone);
 }
 

@@ -73,6 +73,8 @@ public slots:
     void GestureKeyPressEvent(QKeyEvent *event);
     void GestureKeyReleaseEvent(QKeyEvent *event);
     void GestureFocusOutEvent(QFocusEvent *event);
+    /// As at the release of the mouse, whose further moves change nothing.
+    void endGesture();
 
 signals:
     void emitUpdatePaint();
@@ -87,6 +89,8 @@ signals:
     void emitGestureOperateStart();
     /// What was changed since the start is one edit. Does not follow when nothing was.
     void emitGestureOperateEnd();
+    /// The mouse holds nothing any more, whether it changed something or not.
+    void emitGestureReleased();
 
 private:
     struct Hit
@@ -102,7 +106,6 @@ private:
     void nudge(QPoint step);
     void applyToSelected(const QVXGOGestureSetting &setting);
     void publish(const QVXGOGestureSetting &setting);
-    void endGesture();
     void repaintSender() const;
     void setSenderCursor(const QCursor &cursor) const;
     static QCursor getCursorFromMouseMoveState(QVXGOMoveState state, int angle);

@@ -2,6 +2,7 @@
 #include "QGestureEditWindow.h"
 #include "QGestureSubject.h"
 #include "QMediaBlockChunk.h"
+#include "QTLPlayControl.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
@@ -266,6 +267,37 @@ private slots:
         drag(text.center() - QPoint(0, 50), {0, -50});
         QTRY_VERIFY(isAt(Green, text.topLeft() - QPoint(0, 100)));
         QCOMPARE(m_steps.count(), 2);
+    }
+
+    void anEditEndsTheDrag()
+    {
+        QTrackView *tracks = m_window->timeline->trackViewView();
+        const QRect text = textAt(Green);
+        const qint64 duration = m_green->getBlockDuration();
+        RealInput::moveTo(m_picture, text.center());
+        RealInput::press();
+        RealInput::moveTo(m_picture, text.center() - QPoint(0, 50));
+        QTRY_VERIFY(isAt(Green, text.topLeft() - QPoint(0, 50)));
+        const bool undoWasRefused = tracks->getIsOperating();
+        m_window->timeline->playControl()->setCurrentTime(duration / 2, false);
+        tracks->cutApartSelectChunk();
+        const bool isOver = !tracks->getIsOperating();
+        RealInput::moveTo(m_picture, text.center() - QPoint(0, 100));
+        RealInput::release();
+        QVERIFY(undoWasRefused && isOver);
+        QCOMPARE(m_steps.count(), 2);
+        m_steps.setIndex(0);
+        QCOMPARE(m_green->getBlockDuration(), duration);
+        QCOMPARE(m_window->timeline->trackManager(false)->getBlockChunkCount(), 2);
+        m_window->timeline->playControl()->setCurrentTime(0, false);
+        QTRY_VERIFY(isAt(Green, text.topLeft()));
+
+        // A click ends with its release.
+        RealInput::moveTo(m_picture, text.center());
+        RealInput::press();
+        QTRY_VERIFY(tracks->getIsOperating());
+        RealInput::release();
+        QTRY_VERIFY(!tracks->getIsOperating());
     }
 
 private:

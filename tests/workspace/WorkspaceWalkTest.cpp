@@ -16,6 +16,7 @@
 #include "QVXTimeLineWgt.h"
 #include "TreeRange.h"
 
+#include <QMimeData>
 #include <QTest>
 #include <QUndoStack>
 
@@ -37,6 +38,7 @@ private:
     QStringList state() const;
     void edit();
     void drag(QWidget *widget, const QPoint &from, const QPoint &by);
+    void interrupt();
     void editPanel(int kind);
 
     std::mt19937 m_random;
@@ -82,13 +84,53 @@ QStringList WorkspaceWalkTest::state() const
 void WorkspaceWalkTest::drag(QWidget *widget, const QPoint &from, const QPoint &by)
 {
     QTest::mousePress(widget, Qt::LeftButton, {}, from);
+    const int interrupted = 1 + random(4);  // before that move, if there is one
     for (int step = 1; step <= 3; ++step) {
+        if (step == interrupted)
+            interrupt();
         QMouseEvent move(QEvent::MouseMove, from + by * step / 3,
                          widget->mapToGlobal(from + by * step / 3), Qt::NoButton, Qt::LeftButton,
                          {});
         QCoreApplication::sendEvent(widget, &move);
     }
     QTest::mouseRelease(widget, Qt::LeftButton, {}, from + by);
+}
+
+/// What keys and other programs can do while the mouse holds a line.
+void WorkspaceWalkTest::interrupt()
+{
+    QMainWidget &workspace = *m_window->workspace;
+    const int kind = random(10);
+    if (kind < 2) {
+        m_window->setPlayTime(m_window->playTime() + 1000);
+        workspace.OnActionSplite();
+    } else if (kind == 2) {
+        random(2) ? workspace.OnActionNextSubtitle() : workspace.OnActionPreSubtitle();
+    } else if (kind == 3) {
+        workspace.OnActCpoyBkChunk();
+        workspace.OnActPasteBkChunk();
+    } else if (kind == 4) {
+        workspace.OnActionNewSubtitle();
+    } else if (kind == 5) {
+        workspace.QnActDeleteBkChunk();
+    } else if (kind == 6) {
+        random(2) ? workspace.OnActSelectAllBkChunk() : workspace.OnActAddTrack();
+    } else if (kind == 7) {
+        if (m_window->selected().size() == 1)
+            editPanel(random(3));
+    } else if (kind == 8) {
+        if (m_window->timeline->trackViewView()->getIsOperating())
+            workspace.OnBtnUndo();
+    } else {
+        QMimeData text;
+        text.setText("text");
+        QDragEnterEvent enter({5, 5}, Qt::CopyAction, &text, Qt::LeftButton, {});
+        QDragLeaveEvent leave;
+        QDropEvent drop({5, 5}, Qt::CopyAction, &text, Qt::LeftButton, {});
+        QCoreApplication::sendEvent(m_window->rows, &enter);
+        QCoreApplication::sendEvent(m_window->rows,
+                                    random(2) ? &drop : static_cast<QEvent *>(&leave));
+    }
 }
 
 void WorkspaceWalkTest::editPanel(int kind)
@@ -127,8 +169,11 @@ void WorkspaceWalkTest::edit()
         if (m_window->selected().size() == 1)
             editPanel(kind - 2);
     } else if (kind < 7) {
-        if (any)
-            drag(m_window->rows, m_window->placeOf(any), {random(200) - 100, random(3) * 31 - 31});
+        if (any) {
+            const int toEdge = any->getVisibleLength(m_window->timeline->TimelineInfo(), false) / 2;
+            drag(m_window->rows, m_window->placeOf(any) - QPoint(random(3) ? 0 : toEdge - 1, 0),
+                 {random(200) - 100, random(3) * 31 - 31});
+        }
     } else if (kind == 7) {
         if (any)
             m_window->setPlayTime((any->getBlockStartTime() + any->getBlockDuration() / 2) / 1000);
@@ -167,7 +212,7 @@ void WorkspaceWalkTest::edit()
 void WorkspaceWalkTest::walk_data()
 {
     QTest::addColumn<unsigned int>("seed");
-    for (unsigned int seed = 1; seed <= 10; ++seed)
+    for (unsigned int seed = 1; seed <= 16; ++seed)
         QTest::addRow("%u", seed) << seed;
 }
 
@@ -191,6 +236,7 @@ void WorkspaceWalkTest::walk()
     for (int i = 0; i < 60; ++i) {
         const int place = stack->index();
         edit();
+        QVERIFY(!m_window->timeline->trackViewView()->getIsOperating());
         if (stack->index() != place) {
             states.resize(size_t(place) + 1);
             states.resize(size_t(stack->index()));

@@ -144,6 +144,8 @@ void QSubtitleProEditorView::beginEdit(const QWidget *control, const QString &na
 {
     if (m_propertyEdit && m_propertyEdit->control == control)
         return;
+    if (m_undoManager && !m_applying)
+        m_undoManager->finishGesture();
     finishSteps();
     PropertyEdit edit{control, name, currentBlock(), {}, currentPro()};
     if (QSubtitleProEditorCtrl::readLine(edit.block, edit.line))
