@@ -73,6 +73,9 @@ void BlockTransitions::joinPasted()
                 joinToPrevious(pasted.block, info, source->getBridgeObject());
         }
     }
+    // What found no room or no partner must not join a block that is pasted later.
+    for (const Pasted &pasted : m_pasted)
+        pasted.block->getTransitionController()->clearTempTransInfo();
     m_pasted.clear();
 }
 

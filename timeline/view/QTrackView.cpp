@@ -164,6 +164,8 @@ void QTrackView::setTrackManager(QTrackManager *manager)
     manager->setMotionMgr(motionManager());
     manager->setHiddenTracksEditable(m_trackOperateMode == EditAllTracks);
     connect(manager, &QTrackManager::emitDeletedBlock, this, &QTrackView::blockChunkDeleted);
+    connect(manager, &QTrackManager::emitDeleteAllTrack, transitionManager(),
+            &QTLTransitionManager::releaseAllTransition);
     connect(manager, &QTrackManager::emitBatchFinished, this, &QTrackView::finishBatch);
     connect(manager, &QTrackManager::emitBlockOperatedChange, m_speedRateFilter,
             &QTLSpeedRateEventFilter::mediaOperatedTrimChange);

@@ -31,6 +31,9 @@ public:
 
     /// Transitions hang in the two slots, not in a node of their own: always null.
     QTreeNode *getTransitionChunks() const;
+    void addTsItem(QTreeNode *) {}
+    void removeItem(QTreeNode *) {}
+    void releaseDatas() {}
 
     int tempTransInfoCount() const;
     /// Keeps one record for each side; ignores transitions of a millisecond or less.

@@ -1,27 +1,41 @@
 #include "QTLTransitionManager.h"
 
 #include "BlockTimes.h"
-#include "QMediaBlockChunk.h"
-#include "QTLTransitionController.h"
-#include "QTransitionBlockChunk.h"
-#include "QTransitionBridgeChunk.h"
-#include "QVXTLUndoManager.h"
+#include "QCopyTransitionBridgeChunk.h"
 #include "QVXTimeLineWgt.h"
+#include "RecordCommand.h"
+#include "TransitionLinks.h"
+#include "TreeRange.h"
+#include "VXTLAddTransBridgeCommand.h"
+#include "VXTLRemoveTransitionCommand.h"
+
+#include <QSignalBlocker>
 
 namespace {
 
-void deleteBridges(QTreeNode &bridges, bool withTransitions)
+constexpr qint64 kShortestTransition = 1000;
+
+using Bridges = TreeRange<QTransitionBridgeChunk>;
+
+QTransitionBridgeChunk *findById(const QTreeNode &bridges, qint64 id)
 {
-    const std::vector<IBaseChunk *> list = *bridges.getChildrenList();
-    bridges.removeAllchildren();
-    for (IBaseChunk *item : list) {
-        auto *bridge = static_cast<QTransitionBridgeChunk *>(item);
-        if (withTransitions) {
-            delete bridge->getTransitionNote(true, false);
-            delete bridge->getTransitionNote(false, false);
-        }
-        delete bridge;
+    for (QTransitionBridgeChunk *bridge : Bridges(bridges)) {
+        if (id >= 0 && bridge->getBridgeId() == id)
+            return bridge;
     }
+    return nullptr;
+}
+
+/// Takes the transition out of its bridge, if it has one.
+void unlink(QTransitionBlockChunk *transition)
+{
+    QTransitionBridgeChunk *bridge = bridgeOf(transition);
+    if (!bridge)
+        return;
+    if (QTransitionBlockChunk *partner = partnerOf(transition))
+        partner->setBridgeDuration(0);
+    bridge->setTransitionNote(nullptr, !transition->getIsHeadTransition());
+    transition->releaseBridge();
 }
 
 }  // namespace
@@ -35,7 +49,8 @@ QTLTransitionManager::QTLTransitionManager(QObject *parent)
 
 QTLTransitionManager::~QTLTransitionManager()
 {
-    releaseBridge();
+    const QSignalBlocker quiet(this);  // the track view listens, and is half destroyed by now
+    releaseAllTransition();
     clearTransitionClipboard();
 }
 
@@ -80,81 +95,175 @@ void QTLTransitionManager::transCheckStateChanged()
 
 QTransitionBridgeChunk *QTLTransitionManager::createTransBridge()
 {
-    return nullptr;
+    auto *bridge = new QTransitionBridgeChunk;
+    bridge->setBridgeId(qint64(bridge));
+    return bridge;
 }
 
 QTransitionBridgeChunk *QTLTransitionManager::createBridge()
 {
-    return nullptr;
+    QTransitionBridgeChunk *bridge = createTransBridge();
+    m_bridges->addChildren(bridge);
+    return bridge;
 }
 
 QTransitionBlockChunk *QTLTransitionManager::createTransChunk()
 {
-    return nullptr;
+    return new QTransitionBlockChunk;
 }
 
-QTransitionBlockChunk *QTLTransitionManager::creatTransition(qint64, qint64, bool)
+QTransitionBlockChunk *QTLTransitionManager::creatTransition(qint64 duration, qint64 bridgeDuration,
+                                                             bool head)
 {
-    return nullptr;
+    QTransitionBlockChunk *transition = createTransChunk();
+    transition->setTransitionDuration(duration);
+    transition->setBridgeDuration(bridgeDuration);
+    transition->setIsHeadTransition(head);
+    return transition;
 }
 
-QTransitionBlockChunk *QTLTransitionManager::addTransitionToMedia(QMediaBlockChunk *, qint64,
-                                                                  qint64, bool)
+QTransitionBlockChunk *QTLTransitionManager::addTransitionToMedia(QMediaBlockChunk *block,
+                                                                  qint64 duration,
+                                                                  qint64 bridgeDuration, bool head)
 {
-    return nullptr;
+    if (!TL::takesTransitions(block))
+        return nullptr;
+    deleteTransition(transitionOf(block, head), true);
+    QTransitionBlockChunk *transition = creatTransition(duration, bridgeDuration, head);
+    transition->setParentMediaChunk(block);
+    block->getTransitionController()->setTransition(transition, head);
+    m_onBlocks.insert(transition);
+    return transition;
 }
 
-void QTLTransitionManager::createBridgeTrans(QTransitionBridgeChunk *, QTransitionBlockChunk *) {}
-
-bool QTLTransitionManager::addTransToBridge(QTransitionBridgeChunk *, QTransitionBlockChunk *)
+void QTLTransitionManager::createBridgeTrans(QTransitionBridgeChunk *bridge,
+                                             QTransitionBlockChunk *transition)
 {
-    return false;
+    if (!bridge || !transition)
+        return;
+    unlink(transition);
+    unlink(sideOf(bridge, transition->getIsHeadTransition()));
+    transition->setBridgeObject(bridge);
+    if (QTransitionBlockChunk *partner = partnerOf(transition)) {
+        partner->setBridgeDuration(transition->getTransitionDuration());
+        transition->setBridgeDuration(partner->getTransitionDuration());
+    }
 }
 
-QTransitionBridgeChunk *QTLTransitionManager::addTransitionBridge(QTransitionBlockChunk *)
+bool QTLTransitionManager::addTransToBridge(QTransitionBridgeChunk *bridge,
+                                            QTransitionBlockChunk *transition)
 {
-    return nullptr;
+    if (!bridge || !transition)
+        return false;
+    const qint64 duration = transition->getTransitionDuration();
+    QTransitionBlockChunk *partner = sideOf(bridge, !transition->getIsHeadTransition());
+    const bool partnerChanges = partner && partner->getBridgeDuration() != duration;
+    if (partner)
+        partner->setTransitionDuration(duration);
+    createBridgeTrans(bridge, transition);
+    if (partnerChanges)
+        emit emitTransDurtionChange(partner);
+    emit emitAddedTrans(transition);
+    emit emitAddTransBridgeDurtionChange(bridge);
+    return true;
 }
 
-void QTLTransitionManager::addTransBridge(QTransitionBridgeChunk *) {}
-
-QTransitionBridgeChunk *QTLTransitionManager::findBridgeForId(qint64) const
+QTransitionBridgeChunk *QTLTransitionManager::addTransitionBridge(QTransitionBlockChunk *transition)
 {
-    return nullptr;
+    if (!transition || bridgeOf(transition))
+        return bridgeOf(transition);
+    QTransitionBridgeChunk *bridge = findBridgeForId(transition->getBridgeId());
+    if (!bridge)
+        bridge = createBridge();
+    createBridgeTrans(bridge, transition);
+    return bridge;
 }
 
-QTransitionBridgeChunk *QTLTransitionManager::findCopyBridgeForId(qint64) const
+void QTLTransitionManager::addTransBridge(QTransitionBridgeChunk *bridge)
 {
-    return nullptr;
+    if (!bridge)
+        return;
+    if (bridge->getParent() != m_bridges.get())
+        m_bridges->addChildren(bridge);
+    emit emitAddedBridge(bridge);
+    nestCommand<VXTLAddTransBridgeCommand>(m_undoManager, m_timeline.data(), bridge);
 }
 
-void QTLTransitionManager::changeTransDuration(QTransitionBlockChunk *, qint64) {}
-
-void QTLTransitionManager::deleteTransBridge(QTransitionBridgeChunk *, bool) {}
-
-bool QTLTransitionManager::deleteTransition(QTransitionBlockChunk *, bool)
+QTransitionBridgeChunk *QTLTransitionManager::findBridgeForId(qint64 id) const
 {
-    return false;
+    return findById(*m_bridges, id);
 }
 
-bool QTLTransitionManager::removeTransChunk(QTransitionBlockChunk *, bool)
+QTransitionBridgeChunk *QTLTransitionManager::findCopyBridgeForId(qint64 id) const
 {
-    return false;
+    return findById(*m_clipboard, id);
 }
 
-bool QTLTransitionManager::removeTranstion(QMediaBlockChunk *, bool, bool)
+void QTLTransitionManager::changeTransDuration(QTransitionBlockChunk *transition, qint64 duration)
 {
-    return false;
+    if (!transition)
+        return;
+    duration = qMax(duration, kShortestTransition);
+    transition->setTransitionDuration(duration);
+    if (QTransitionBlockChunk *partner = partnerOf(transition)) {
+        partner->setTransitionDuration(duration);
+        partner->setBridgeDuration(duration);
+        transition->setBridgeDuration(duration);
+    }
+    if (QTransitionBridgeChunk *bridge = bridgeOf(transition))
+        emit emitBridgeDurtionChange(bridge);
 }
 
-bool QTLTransitionManager::deleteBridge(QTransitionBridgeChunk *)
+void QTLTransitionManager::deleteTransBridge(QTransitionBridgeChunk *bridge, bool useFixedParent)
 {
-    return false;
+    if (!bridge)
+        return;
+    nestCommand<VXTLRemoveTransitionCommand>(m_undoManager, m_timeline.data(), bridge,
+                                             useFixedParent);
+    destroyBridge(bridge, true);
 }
 
-bool QTLTransitionManager::retrieveDeleteBridge(QTransitionBridgeChunk *)
+bool QTLTransitionManager::deleteTransition(QTransitionBlockChunk *transition,
+                                            bool deleteEmptyBridge)
 {
-    return false;
+    if (!transition)
+        return false;
+    if (deleteEmptyBridge && bridgeOf(transition) && !partnerOf(transition))
+        destroyBridge(bridgeOf(transition), true);
+    else
+        destroyTransition(transition);
+    return true;
+}
+
+bool QTLTransitionManager::removeTransChunk(QTransitionBlockChunk *transition,
+                                            bool deleteEmptyBridge)
+{
+    if (!transition)
+        return false;
+    QMediaBlockChunk *block = blockOf(transition);
+    const bool head = transition->getIsHeadTransition();
+    emit emitDeleteTrans(transition);
+    removeTranstion(block, head, deleteEmptyBridge);
+    return true;
+}
+
+bool QTLTransitionManager::removeTranstion(QMediaBlockChunk *block, bool head,
+                                           bool deleteEmptyBridge)
+{
+    deleteTransition(transitionOf(block, head), deleteEmptyBridge);
+    return block != nullptr;
+}
+
+bool QTLTransitionManager::deleteBridge(QTransitionBridgeChunk *bridge)
+{
+    if (bridge)
+        destroyBridge(bridge, false);
+    return bridge != nullptr;
+}
+
+bool QTLTransitionManager::retrieveDeleteBridge(QTransitionBridgeChunk *bridge)
+{
+    return !(sideOf(bridge, true) && sideOf(bridge, false)) && deleteBridge(bridge);
 }
 
 void QTLTransitionManager::deleteSelectTransChunk()
@@ -168,31 +277,106 @@ void QTLTransitionManager::deleteSelectTransChunk()
 
 void QTLTransitionManager::releaseMediaBridge(QMediaBlockChunk *block)
 {
-    QTLTransitionController *controller = block ? block->transitionControllerIfAny() : nullptr;
-    if (!controller || !controller->isSupportTransition())
-        return;
     for (const bool head : {true, false}) {
-        if (QTransitionBlockChunk *transition = controller->getTransition(head))
-            deleteTransBridge(transition->getBridgeObject(), false);
+        QTransitionBlockChunk *transition = transitionOf(block, head);
+        if (bridgeOf(transition))
+            deleteTransBridge(bridgeOf(transition), false);
+        else
+            deleteTransition(transition, false);
     }
 }
 
 void QTLTransitionManager::releaseBridge()
 {
-    deleteBridges(*m_bridges, false);
+    destroyListedBridges(false);
 }
 
 void QTLTransitionManager::releaseAllTransition()
 {
-    deleteBridges(*m_bridges, true);
+    destroyListedBridges(true);
+    for (QTransitionBlockChunk *transition : std::exchange(m_onBlocks, {}))
+        destroyTransition(transition);
 }
 
-QTransitionBlockChunk *QTLTransitionManager::copySelectBlockChunkTrans(QTransitionBlockChunk *)
+void QTLTransitionManager::destroyTransition(QTransitionBlockChunk *transition)
 {
-    return nullptr;
+    QMediaBlockChunk *block = blockOf(transition);
+    const bool head = transition->getIsHeadTransition();
+    if (transitionOf(block, head) == transition)
+        block->getTransitionController()->removeTransition(head);
+    unlink(transition);
+    m_onBlocks.remove(transition);
+    delete transition;
+}
+
+void QTLTransitionManager::destroyBridge(QTransitionBridgeChunk *bridge, bool withTransitions)
+{
+    emit emitDeleteBridge(bridge);
+    for (const bool head : {false, true}) {
+        QTransitionBlockChunk *side = sideOf(bridge, head);
+        if (side && withTransitions)
+            destroyTransition(side);
+        else if (side)
+            side->releaseBridge();
+    }
+    bridge->SetCheck(0);
+    m_bridges->removeChildNote(bridge);
+    delete bridge;
+}
+
+void QTLTransitionManager::destroyListedBridges(bool withTransitions)
+{
+    const std::vector<IBaseChunk *> &bridges = *m_bridges->getChildrenList();
+    while (!bridges.empty())
+        destroyBridge(static_cast<QTransitionBridgeChunk *>(bridges.back()), withTransitions);
+}
+
+QTransitionBlockChunk *
+QTLTransitionManager::copySelectBlockChunkTrans(QTransitionBlockChunk *transition)
+{
+    QTransitionBridgeChunk *bridge = bridgeOf(transition);
+    const QMediaBlockChunk *block = blockOf(transition);
+    const QMediaBlockChunk *across = blockOf(partnerOf(transition));
+    if (!bridge || !block || !isSelected(*block) || (across && !isSelected(*across)))
+        return nullptr;
+    QVariant payload = bridge->getVariant();
+    emit emitTransitionBridgeCopyData(bridge, payload);
+
+    QTransitionBridgeChunk *bridgeCopy = clipboardBridgeFor(transition);
+    QTransitionBlockChunk *copy = createTransChunk();
+    copy->copyTranstionData(*transition);
+    copy->setBridgeObject(bridgeCopy);
+    bridgeCopy->copyTranstionBridgeData(*bridge, false);
+    bridgeCopy->setVariant(payload);
+    return copy;
+}
+
+/// The one in which the copy of its partner waits, else a new one.
+QTransitionBridgeChunk *
+QTLTransitionManager::clipboardBridgeFor(const QTransitionBlockChunk *transition)
+{
+    // The partner's block may have begun a bridge at each of its ends; the free side tells which.
+    if (const QMediaBlockChunk *across = blockOf(partnerOf(transition))) {
+        for (QTransitionBridgeChunk *bridge : Bridges(*m_clipboard)) {
+            if (bridge->getBridgeId() == qint64(across) &&
+                !sideOf(bridge, transition->getIsHeadTransition()))
+                return bridge;
+        }
+    }
+    auto *bridge = new QCopyTransitionBridgeChunk;
+    bridge->setBridgeId(qint64(blockOf(transition)));
+    m_clipboard->addChildren(bridge);
+    return bridge;
 }
 
 void QTLTransitionManager::clearTransitionClipboard()
 {
-    deleteBridges(*m_clipboard, true);
+    const std::vector<IBaseChunk *> bridges = *m_clipboard->getChildrenList();
+    m_clipboard->removeAllchildren();
+    for (IBaseChunk *item : bridges) {
+        const auto *bridge = static_cast<QTransitionBridgeChunk *>(item);
+        delete sideOf(bridge, false);
+        delete sideOf(bridge, true);
+        delete bridge;
+    }
 }

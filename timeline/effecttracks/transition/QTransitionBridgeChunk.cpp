@@ -4,6 +4,8 @@
 #include "MediaDataClone.h"
 #include "QTransitionBlockChunk.h"
 
+#include <QDebug>
+
 QTransitionBridgeChunk::QTransitionBridgeChunk()
 {
     setMediaType(MediaTransition);
@@ -178,4 +180,19 @@ void QTransitionBridgeChunk::takeBridgeDisconnect(QTransitionBridgeChunk *bridge
     QTLMediaChunk *fixed = left->GetCheck() == 0 ? left : right;
     bridge->m_left->setFixedMediaParent(fixed);
     bridge->m_right->setFixedMediaParent(fixed);
+}
+
+void QTransitionBridgeChunk::printBridgeInfo(QTransitionBridgeChunk *bridge)
+{
+    if (!bridge)
+        return;
+    qDebug() << bridge << "bridge----info--------------->";
+    for (const bool left : {true, false}) {
+        if (const QTransitionBlockChunk *side = bridge->getTransitionNote(left, false))
+            qDebug() << (left ? "left:" : "right:") << side << side->getTransitionDuration()
+                     << "parent:" << side->getParentMediaChunk();
+        else
+            qDebug() << (left ? "left is null" : "right is null");
+    }
+    qDebug() << bridge << "end------info--------------->";
 }

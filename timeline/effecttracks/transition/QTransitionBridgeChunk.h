@@ -49,6 +49,8 @@ public:
     static bool checkBridgeDisconnect(QTransitionBridgeChunk *bridge);
     /// Notes on both transitions which block stayed in place: the one that is not selected.
     static void takeBridgeDisconnect(QTransitionBridgeChunk *bridge);
+    /// To the debug output.
+    static void printBridgeInfo(QTransitionBridgeChunk *bridge);
 
 private:
     QTransitionBlockChunk *m_left = nullptr;

@@ -1,11 +1,9 @@
 #pragma once
 
+#include "BridgeRecord.h"
 #include "VXTLBaseMediaCommand.h"
 
-class QTransitionBlockChunk;
-class QTransitionBridgeChunk;
-
-/// A transition was added to one side of a bridge.
+/// A transition lies on its block and is about to become one side of a bridge.
 class VXTLBridgeAddTransCommand : public VXTLBaseMediaCommand
 {
 public:
@@ -15,4 +13,9 @@ public:
 
     void undo() override;
     void redo() override;
+
+private:
+    BridgeRecord m_record;
+    bool m_head;
+    bool m_select;
 };

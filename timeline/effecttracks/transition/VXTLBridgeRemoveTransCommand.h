@@ -1,10 +1,9 @@
 #pragma once
 
+#include "BridgeRecord.h"
 #include "VXTLBaseMediaCommand.h"
 
-class QTransitionBlockChunk;
-
-/// A transition is removed from its side of a bridge.
+/// A transition is about to be removed from its side of a bridge.
 class VXTLBridgeRemoveTransCommand : public VXTLBaseMediaCommand
 {
 public:
@@ -13,4 +12,9 @@ public:
 
     void undo() override;
     void redo() override;
+
+private:
+    BridgeRecord m_record;
+    bool m_head;
+    bool m_select;
 };

@@ -1,10 +1,9 @@
 #pragma once
 
+#include "TransitionRecord.h"
 #include "VXTLBaseMediaCommand.h"
 
-class QTransitionBlockChunk;
-
-/// The duration of a transition is about to change.
+/// The duration of a transition is about to change, and with it that of its partner.
 class VXTLTrimTransitionCommand : public VXTLBaseMediaCommand
 {
 public:
@@ -13,4 +12,9 @@ public:
 
     void undo() override;
     void redo() override;
+
+protected:
+    TransitionRecord m_before;
+    qint64 m_newDuration;
+    int m_checkAfter;  // of the bridge; undo always selects it
 };
