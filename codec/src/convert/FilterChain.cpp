@@ -74,15 +74,6 @@ void FilterChain::add(const char *filter, const std::vector<Option> &options)
     ++m_count;
 }
 
-void FilterChain::addMatrixChange(int from, int to)
-{
-    const auto name = [](int matrix) {
-        return matrix == SWS_CS_ITU709 ? "bt709" : "bt601";
-    };
-    if (from != to)
-        add("colormatrix", {{"src", name(from)}, {"dst", name(to)}});
-}
-
 bool FilterChain::open()
 {
     append(m_isForSound ? "abuffersink" : "buffersink", {});

@@ -35,9 +35,6 @@ public:
     void beginSound(int rate, const AVChannelLayout &layout);
     void add(const char *filter, const std::vector<Option> &options = {});
 
-    /// Changes the matrix (SWS_CS_ITU601, SWS_CS_ITU709) of pictures when the two differ.
-    void addMatrixChange(int from, int to);
-
     [[nodiscard]] bool open();
 
     /// No filter was added.

@@ -182,8 +182,7 @@ bool PictureEncoder::openConversion(const AVCodecContext &codec)
 {
     const bool is709 = codec.colorspace == AVCOL_SPC_BT709;
     m_conversion.beginPictures(codec.width, codec.height);
-    m_conversion.addMatrixChange(matrixOfHeight(codec.height),
-                                 is709 ? SWS_CS_ITU709 : SWS_CS_ITU601);
+    m_colors.set(matrixOfHeight(codec.height), is709 ? SWS_CS_ITU709 : SWS_CS_ITU601);
     if (codec.pix_fmt != AV_PIX_FMT_YUV420P) {
         const char *matrix = is709 ? "bt709" : "bt601";
         m_conversion.add("scale", {{"in_color_matrix", matrix}, {"out_color_matrix", matrix}});
@@ -210,7 +209,7 @@ void PictureEncoder::skipTo(int64_t tick)
 
 bool PictureEncoder::write(FramePointer picture, int64_t ticks)
 {
-    picture = m_conversion.apply(std::move(picture));
+    picture = m_conversion.apply(m_colors.apply(std::move(picture)));
     if (!picture)
         return false;
     const AVCodecContext &codec = m_encoder.codec();

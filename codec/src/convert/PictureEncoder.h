@@ -1,6 +1,7 @@
 #pragma once
 
 #include "FilterChain.h"
+#include "MatrixChange.h"
 #include "StreamEncoder.h"
 
 /// Encodes planar 4:2:0 pictures of one size in the library's colours, one after the other. Times
@@ -48,7 +49,11 @@ private:
 
     const ContainerFormat m_container;
     StreamEncoder m_encoder;
-    FilterChain m_conversion;  // for encoders that need other pictures
+
+    // For encoders that need other pictures.
+    MatrixChange m_colors;
+    FilterChain m_conversion;
+
     bool m_isConstant = true;
     int64_t m_position = 0;
 };

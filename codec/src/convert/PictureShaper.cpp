@@ -65,7 +65,7 @@ bool PictureShaper::openScaling(MediaInput::Size upright, int turn)
     } else if (turn != 0) {
         m_scaling.add("transpose", {{"dir", turn == 90 ? "clock" : "cclock"}});
     }
-    m_scaling.addMatrixChange(matrixOfHeight(upright.height), matrixOfHeight(m_output.height));
+    m_colors.set(matrixOfHeight(upright.height), matrixOfHeight(m_output.height));
     return m_scaling.open();
 }
 
@@ -92,7 +92,7 @@ FramePointer PictureShaper::shape(const AVFrame &frame)
     if (!picture)
         return nullptr;
     keepOnlyPixels(*picture);
-    picture = m_effects.apply(placed(m_scaling.apply(std::move(picture))));
+    picture = m_effects.apply(placed(m_colors.apply(m_scaling.apply(std::move(picture)))));
     if (picture)
         picture->sample_aspect_ratio = {1, 1};
     return picture;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "FilterChain.h"
+#include "MatrixChange.h"
 #include "PictureGeometry.h"
 #include "PictureMaker.h"
 
@@ -28,6 +29,7 @@ private:
     uint32_t m_fillColor = 0;
     PictureMaker m_maker;
     FilterChain m_scaling;
+    MatrixChange m_colors;
     FramePool m_pool;
     FilterChain m_effects;
 };
