@@ -5,9 +5,14 @@
 
 #include <QList>
 
+class QMediaBlockChunk;
+
 /// A block's times and all its speed sections, for undo.
 struct TLMediaMultiSpeed
 {
+    /// As they are now.
+    static TLMediaMultiSpeed of(QMediaBlockChunk &block);
+
     QList<QTLSpeedRateInfo> sections;
     VXTLMediaTimeInfo timeInfo;
 };

@@ -1,12 +1,8 @@
 #pragma once
 
+#include "SpeedCommandBlock.h"
 #include "TLMediaTimeSpeed.h"
 #include "VXTLBaseUndoCommand.h"
-
-#include <QPointer>
-
-class QMediaBlockChunk;
-class QVXTimeLineWgt;
 
 /// The speed of a block, and with it its times, is about to change.
 class VXTLMediaSpeedCommands : public VXTLBaseUndoCommand
@@ -19,13 +15,10 @@ public:
     void redo() override;
 
 private:
-    /// False when no block has the times of `from`.
-    bool change(const TLMediaTimeSpeed &from, const TLMediaTimeSpeed &to) const;
+    /// False when no block has the times that the step begins with.
+    bool change(bool forward) const;
 
-    QPointer<QVXTimeLineWgt> m_timeline;
-    int m_row = -1;
-    quint64 m_identity = 0;
-    int m_check = 0;
+    SpeedCommandBlock m_block;
     TLMediaTimeSpeed m_before;
     TLMediaTimeSpeed m_after;
 };

@@ -1,0 +1,169 @@
+#include "MediaWalk.h"
+
+#include "BlockTimes.h"
+#include "QTLPlayControl.h"
+#include "QTLSpeedRateDelegate.h"
+#include "QTLSpeedRateEventFilter.h"
+#include "QTrackView.h"
+#include "SpeedSection.h"
+
+#include <QDebug>
+#include <QScrollBar>
+
+#include <algorithm>
+
+namespace {
+
+using MediaWalk::below;
+
+constexpr int kSteps = 120;
+constexpr int kFewestBlocks = 4;
+
+void dragSection(EffectTimeline &host, QMediaBlockChunk *block, qint64 playTime,
+                 std::mt19937 &random)
+{
+    const QTLSpeedRateDelegate *painter = host.view()->speedRateFilter()->speedRateDelegate();
+    const QRect cell = painter->speedSectionRect(block, host.rectOf(block), playTime);
+    if (cell.isNull())
+        return;
+    const QPoint edge(cell.right(), cell.top() + 1);
+    host.press(edge);
+    for (int moves = below(random, 4); moves > 0; --moves)
+        host.move(edge + QPoint(below(random, 300) - 150, 0));
+    if (below(random, 3) == 0)
+        host.move(edge);
+    below(random, 3) ? host.release(edge) : host.hover(edge);
+}
+
+}  // namespace
+
+QMediaBlockChunk *MediaWalk::anyBlock(EffectTimeline &host, std::mt19937 &random)
+{
+    const std::vector<QMediaBlockChunk *> blocks = host.blocks();
+    if (blocks.empty())
+        return nullptr;
+    QMediaBlockChunk *block = blocks[size_t(below(random, int(blocks.size())))];
+    QScrollBar *bar = host.view()->viewHScrollBar();
+    bar->setValue(bar->value() + host.rectOf(block).left() - 200);
+    return block;
+}
+
+qint64 MediaWalk::timeIn(const QMediaBlockChunk &block, std::mt19937 &random)
+{
+    return block.getBlockStartTime() + block.getBlockDuration() * below(random, 1000) / 1000;
+}
+
+void MediaWalk::editBlocks(EffectTimeline &host, std::mt19937 &random)
+{
+    QMediaBlockChunk *block = anyBlock(host, random);
+    if (!block)
+        return;
+    host.select({block});
+    host.timeline.playControl()->setCurrentTime(timeIn(*block, random), false);
+    const QRect rect = host.rectOf(block);
+    const int y = rect.center().y() - 2;  // below the speed band, above the sound
+    const int way = below(random, 300) - 150;
+    const auto dragFrom = [&](int x, int toY) {
+        host.dragMouse({x, y}, {x + way, toY});
+    };
+    switch (below(random, 8)) {
+    case 0:
+        return dragFrom(rect.center().x(), host.at(0, 1 + below(random, 3)).y());
+    case 1:
+        return dragFrom(rect.left(), y);
+    case 2:
+        return dragFrom(rect.right(), y);
+    case 3:
+        return host.view()->trimBlockChunkToPlayhead(way > 0);
+    case 4:
+        return host.view()->cutApartSelectChunk();
+    case 5:
+        host.view()->copyBlockChunk();
+        return host.view()->pasteBlockChunk();
+    default:
+        if (host.blocks().size() > kFewestBlocks)
+            host.deleteSelected();
+    }
+}
+
+void MediaWalk::editSpeed(EffectTimeline &host, std::mt19937 &random)
+{
+    QMediaBlockChunk *block = anyBlock(host, random);
+    if (!block)
+        return;
+    QTLSpeedRateEventFilter *filter = host.view()->speedRateFilter();
+    const qint64 time = timeIn(*block, random);
+    const qint64 playTime = mediaTimeOf(*block, time);
+    double speed = 0.3 + below(random, 300) / 100.0;
+    qint64 duration = qint64(double(block->getSourceDuration()) / speed);
+    switch (below(random, 12)) {
+    case 0:
+    case 1:
+    case 2:
+        filter->addSpeedToMedia(block, playTime, below(random, 3) == 0);
+        break;
+    case 3:
+        host.select(host.blocks());
+        host.timeline.playControl()->setCurrentTime(time, false);
+        filter->addSpeedInfoSelected();
+        break;
+    case 4:
+    case 5:
+        filter->deleteMediaSpeed(block, playTime);
+        break;
+    case 6:
+    case 7:
+        filter->setMediaSpeedDuration(block, playTime, 1 + below(random, 3000000));
+        break;
+    case 8:
+        if (SpeedSection::allOf(block).size() == 1)
+            filter->changeMediaSpeed(block, duration);
+        else
+            filter->setMediaFileSpeedRate(block, speed);
+        break;
+    default:
+        dragSection(host, block, playTime, random);
+    }
+}
+
+QString MediaWalk::run(EffectTimeline &host, unsigned int seed,
+                       const std::function<void(EffectTimeline &, std::mt19937 &)> &edit)
+{
+    std::mt19937 random(seed);
+    for (int i = 0; i < 6; ++i)
+        host.addBlock(i % 3 ? MediaVideo : MediaAudio, 1 + i / 2, 4 * (i % 2), 2 + i / 2,
+                      QString::number(i), i % 2, i % 3);
+
+    std::vector<QStringList> states{host.state()};  // by the place of the stack
+    const auto isAsBefore = [&] {
+        const QStringList &expected = states[size_t(host.stack.index())];
+        if (host.state() == expected)
+            return true;
+        qWarning().noquote() << host.state().join('\n') << "\ninstead of\n" << expected.join('\n');
+        return false;
+    };
+    for (int i = 0; i < kSteps; ++i) {
+        const int place = host.stack.index();
+        below(random, 5) < 3 ? edit(host, random) : editBlocks(host, random);
+        if (host.stack.index() > place + 1 || host.view()->getIsOperating())
+            return QString("edit %1 is not one step").arg(i);
+        if (host.stack.index() > place) {
+            states.resize(size_t(place) + 1);
+            states.push_back(host.state());
+        }
+        for (int back = below(random, 10) ? 0 : below(random, 5); back > 0; --back)
+            host.stack.undo();
+        if (!isAsBefore())
+            return QString("another state after edit %1").arg(i);
+    }
+    if (host.stack.count() < kSteps / 4)
+        return "too few edits were accepted";
+    for (const bool back : {true, false, true, false}) {
+        while (back ? host.stack.canUndo() : host.stack.canRedo()) {
+            back ? host.stack.undo() : host.stack.redo();
+            if (!isAsBefore())
+                return QString("another state at step %1").arg(host.stack.index());
+        }
+    }
+    return {};
+}
