@@ -394,7 +394,7 @@ void TransitionGestureTest::dragsLeaveNothing_data()
 {
     QTest::addColumn<QString>("how");
     for (const char *how : {"declined", "left", "dropped on nothing", "no room", "text only",
-                            "block deleted", "block taken", "reset"})
+                            "block trimmed", "block deleted", "block taken", "reset"})
         QTest::newRow(how) << how;
 }
 
@@ -413,6 +413,8 @@ void TransitionGestureTest::dragsLeaveNothing()
         QVERIFY(host.dragMove(host.at(4.9, 3)));
     } else if (how == "no room") {
         QVERIFY(!host.dragMove(at(10.9)));
+    } else if (how == "block trimmed") {
+        host.view()->trimBkChunk(block("b"), host.us(6), true);
     } else if (how == "text only") {
         host.addBlock(MediaText, 2, 1, 4, "text");
         host.timeline.setRowTrackLocked(host.timeline.sourceToSortIndex(1), true);

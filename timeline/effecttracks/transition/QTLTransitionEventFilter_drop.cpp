@@ -226,7 +226,9 @@ bool QTLTransitionEventFilter::previewOverlap(QMediaBlockChunk *left, QMediaBloc
 
 bool QTLTransitionEventFilter::dropTransChange()
 {
-    if (!wantsAnySide(m_dragBridge.get()))
+    // The application may have moved a block since the preview was placed.
+    if (!wantsAnySide(m_dragBridge.get()) ||
+        QTransitionBridgeChunk::checkBridgeDisconnect(m_dragBridge.get()))
         return false;
     {
         const UndoBracket bracket(undoManager(), QStringLiteral("drag add transition medias"));
