@@ -1,5 +1,6 @@
 #include "BlockTimes.h"
 #include "QTLPlayControl.h"
+#include "QTLSpeedRateEventFilter.h"
 #include "QTLTransitionEventFilter.h"
 #include "QTLTransitionManager.h"
 #include "QTrackManager.h"
@@ -282,6 +283,20 @@ void TransitionEditTest::blockEdits_data()
     row(
         "right is trimmed",
         [](EffectTimeline &host) { host.view()->trimBkChunk(host.line("b"), host.us(6), true); },
+        apart);
+    row(
+        "left is sped up",
+        [](EffectTimeline &host) {
+            host.view()->speedRateFilter()->setMediaSpeedDuration(host.line("a"), host.us(1),
+                                                                  host.us(2));
+        },
+        apart);
+    row(
+        "left gets a speed of its own",
+        [](EffectTimeline &host) {
+            double speed = 2;
+            host.view()->speedRateFilter()->setMediaFileSpeedRate(host.line("a"), speed);
+        },
         apart);
     row(
         "both move",
