@@ -23,6 +23,8 @@
 #include <QPainter>
 #include <QScrollBar>
 
+#include <utility>
+
 namespace {
 
 constexpr int s_verticalBarPx = 11;  // that the ruler leaves free above the vertical scroll bar
@@ -60,7 +62,7 @@ QVXTimeLineWgt::~QVXTimeLineWgt()
     // their manager, unless someone else still holds it.
     m_menuManager.reset();
     delete m_timeSigns;
-    delete m_overlay;
+    delete std::exchange(m_overlay, nullptr);  // the view asks for its split button
     delete m_header;
     delete m_trackView;
     m_trackModel.setDatas(nullptr);
