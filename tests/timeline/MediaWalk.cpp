@@ -1,11 +1,19 @@
 #include "MediaWalk.h"
 
 #include "BlockTimes.h"
+#include "QTLAudioController.h"
+#include "QTLAudioDelegate.h"
+#include "QTLAudioEventFilter.h"
+#include "QTLCutEventFilter.h"
 #include "QTLPlayControl.h"
 #include "QTLSpeedRateDelegate.h"
 #include "QTLSpeedRateEventFilter.h"
+#include "QTimelinePrivate.h"
+#include "QTrackItemChunk.h"
+#include "QTrackManager.h"
 #include "QTrackView.h"
 #include "SpeedSection.h"
+#include "UndoBracket.h"
 
 #include <QDebug>
 #include <QScrollBar>
@@ -19,20 +27,29 @@ using MediaWalk::below;
 constexpr int kSteps = 120;
 constexpr int kFewestBlocks = 4;
 
+/// Sometimes back to where it began, and sometimes the release is lost.
+void dragAround(EffectTimeline &host, const QPoint &from, std::mt19937 &random)
+{
+    host.press(from);
+    for (int moves = below(random, 4); moves > 0; --moves)
+        host.move(from + QPoint(below(random, 300) - 150, below(random, 30) - 15));
+    if (below(random, 3) == 0)
+        host.move(from);
+    below(random, 3) ? host.release(from) : host.hover(from);
+}
+
+QRect soundArea(const EffectTimeline &host, QMediaBlockChunk *block)
+{
+    return host.view()->audioFilter()->audioDelegate()->audioDrawRect(host.rectOf(block), block);
+}
+
 void dragSection(EffectTimeline &host, QMediaBlockChunk *block, qint64 playTime,
                  std::mt19937 &random)
 {
     const QTLSpeedRateDelegate *painter = host.view()->speedRateFilter()->speedRateDelegate();
     const QRect cell = painter->speedSectionRect(block, host.rectOf(block), playTime);
-    if (cell.isNull())
-        return;
-    const QPoint edge(cell.right(), cell.top() + 1);
-    host.press(edge);
-    for (int moves = below(random, 4); moves > 0; --moves)
-        host.move(edge + QPoint(below(random, 300) - 150, 0));
-    if (below(random, 3) == 0)
-        host.move(edge);
-    below(random, 3) ? host.release(edge) : host.hover(edge);
+    if (!cell.isNull())
+        dragAround(host, cell.topRight(), random);
 }
 
 }  // namespace
@@ -45,6 +62,8 @@ QMediaBlockChunk *MediaWalk::anyBlock(EffectTimeline &host, std::mt19937 &random
     QMediaBlockChunk *block = blocks[size_t(below(random, int(blocks.size())))];
     QScrollBar *bar = host.view()->viewHScrollBar();
     bar->setValue(bar->value() + host.rectOf(block).left() - 200);
+    host.view()->showIndexValidLocation(
+        host.timeline.indexOf(static_cast<QTrackItemChunk *>(block->getParent())));
     return block;
 }
 
@@ -124,6 +143,63 @@ void MediaWalk::editSpeed(EffectTimeline &host, std::mt19937 &random)
     default:
         dragSection(host, block, playTime, random);
     }
+}
+
+QPoint MediaWalk::volumeLine(const EffectTimeline &host, QMediaBlockChunk *block)
+{
+    const QRect area =
+        host.view()->audioFilter()->audioDelegate()->audioVolumeRect(soundArea(host, block));
+    const double volume = block->getAudioController()->getAudioVolume(false);
+    return {area.center().x(), area.top() + 1 + int((1 - volume) * (area.height() - 3))};
+}
+
+QPoint MediaWalk::fadeHandle(const EffectTimeline &host, QMediaBlockChunk *block, bool fadeIn)
+{
+    const QRect area = soundArea(host, block);
+    const QTLAudioController *audio = block->getAudioController();
+    const int length = host.timeline.TimelineInfo()->timeConvertVisiblePos(
+        fadeIn ? audio->getFadeInTime(false) : audio->getFadeOutTime(false));
+    return {fadeIn ? area.left() + length : area.right() - length, area.top() + 5};
+}
+
+void MediaWalk::editSound(EffectTimeline &host, std::mt19937 &random)
+{
+    QMediaBlockChunk *block = anyBlock(host, random);
+    if (!block)
+        return;
+    QTLAudioEventFilter *filter = host.view()->audioFilter();
+    if (!block->getHaveAudioEnable()) {
+        if (block->getMediaType() == MediaVideo)
+            filter->changeMediaAudioEnable(block, true, true);
+        return;
+    }
+    const int kind = below(random, 12);
+    if (kind < 3) {
+        dragAround(host, volumeLine(host, block), random);
+    } else if (kind < 8) {
+        dragAround(host, fadeHandle(host, block, kind % 2), random);
+    } else if (kind == 8) {
+        const UndoBracket bracket(host.undo, "long fades");
+        filter->setMediaFadeInTime(block, block->getBlockDuration() / 2, true);
+        filter->setMediaFadeOutTime(block, block->getBlockDuration() / 3, true);
+    } else if (kind < 11) {
+        filter->changeAudioMute(block, !block->getAudioController()->getAudioMute(), true, true);
+    } else {
+        filter->detachVideoMediaAudio(block);
+    }
+}
+
+void MediaWalk::useSplitButton(EffectTimeline &host, std::mt19937 &random)
+{
+    QMediaBlockChunk *block = anyBlock(host, random);
+    if (!block)
+        return;
+    QTLCutEventFilter *filter = host.view()->cutFilter();
+    host.select({block});
+    host.timeline.playControl()->setCurrentTime(timeIn(*block, random), true);
+    filter->setCutOperateEnable(true);
+    dragAround(host, filter->btnRectRelativeCentre().center(), random);
+    filter->setCutOperateEnable(false);
 }
 
 QString MediaWalk::run(EffectTimeline &host, unsigned int seed,

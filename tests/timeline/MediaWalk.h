@@ -14,7 +14,7 @@ inline int below(std::mt19937 &random, int limit)
     return int(random() % unsigned(limit));
 }
 
-/// Null when there is none. The view is scrolled to its start.
+/// Null when there is none. The view scrolls to it.
 QMediaBlockChunk *anyBlock(EffectTimeline &host, std::mt19937 &random);
 /// A time of the timeline within the block, in microseconds.
 qint64 timeIn(const QMediaBlockChunk &block, std::mt19937 &random);
@@ -23,6 +23,14 @@ qint64 timeIn(const QMediaBlockChunk &block, std::mt19937 &random);
 void editBlocks(EffectTimeline &host, std::mt19937 &random);
 /// By call or mouse.
 void editSpeed(EffectTimeline &host, std::mt19937 &random);
+/// Volume, fades, mute and detaching.
+void editSound(EffectTimeline &host, std::mt19937 &random);
+/// A click on the split button or a drag of it. It is shown for that time.
+void useSplitButton(EffectTimeline &host, std::mt19937 &random);
+
+/// On the volume line of a block, in its middle, and on its fade handles.
+QPoint volumeLine(const EffectTimeline &host, QMediaBlockChunk *block);
+QPoint fadeHandle(const EffectTimeline &host, QMediaBlockChunk *block, bool fadeIn);
 
 /// Puts blocks on the timeline and mixes `edit` with `editBlocks` and some undo. Then goes through
 /// the whole stack, twice. Returns what is wrong.

@@ -349,22 +349,24 @@ void SpeedBandTest::realDrag()
 void SpeedBandTest::realMenus()
 {
     EffectTimeline &host = *m_host;
-    QVERIFY(filter().setMediaSpeedDuration(m_block, us(2), us(6)));
+    m_block = host.addBlock(MediaVideo, 2, 1, 10, "longer");
+    Sections sections{{us(4), us(2)}, {us(6), us(6)}, {0, us(2)}};
+    QTLSpeedRateEventFilter::initMediaMultiSpeedData(m_block, sections);
     RealInput::click(host.viewport(), band(6));
     clickEntry("Fast");
     clickEntry("2x");
-    QTRY_COMPARE(sectionsOf(m_block)[1], (QTLSpeedRateInfo{us(4), us(2)}));
+    QTRY_COMPARE(sectionsOf(m_block)[1], (QTLSpeedRateInfo{us(6), us(3)}));
     QCOMPARE(host.stack.undoText(), "set Media Speed Duration");
     QVERIFY(!host.view()->getIsOperating());
 
     RealInput::click(host.viewport(), band(2));
     clickEntry("Normal");
     QTRY_COMPARE(sectionsOf(m_block)[0], (QTLSpeedRateInfo{us(4), us(4)}));
-    RealInput::click(host.viewport(), band(8));
+    RealInput::click(host.viewport(), band(9));
     clickEntry("Delete");
     QTRY_COMPARE(sectionsOf(m_block).size(), 2);
-    QCOMPARE(m_block->getBlockDuration(), us(6));
-    QCOMPARE(host.stack.count(), 4);
+    QCOMPARE(m_block->getBlockDuration(), us(7));
+    QCOMPARE(host.stack.count(), 3);
 }
 
 static const RegisterTest<SpeedBandTest> s_registered("asan");

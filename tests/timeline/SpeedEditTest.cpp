@@ -3,6 +3,7 @@
 #include "QTLPlayControl.h"
 #include "QTLSpeedRateController.h"
 #include "QTLSpeedRateEventFilter.h"
+#include "QTLTransitionEventFilter.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "RegisterTest.h"
@@ -51,6 +52,7 @@ private slots:
     void sourceTrimsFollow();
     void freezesSelectedBlocks();
     void commandsFindTheirBlock();
+    void bridgeGoesWithTheStep();
     void nothingWithoutSpeedOrRecording();
     void sectionsCoverTheBlock();
     void walk_data();
@@ -297,6 +299,20 @@ void SpeedEditTest::commandsFindTheirBlock()
     host.stack.redo();
     QCOMPARE(block->getBlockStartTime(), us(7));
     QCOMPARE(describe(block), "1:2 3:3 | 0 5 0");
+}
+
+void SpeedEditTest::bridgeGoesWithTheStep()
+{
+    EffectTimeline &host = *m_host;
+    host.addBlock(MediaVideo, 1, 0, 4, "a");
+    host.addBlock(MediaVideo, 1, 4, 4, "b");
+    QVERIFY(host.dragAndDrop(host.view()->transitionFilter(), host.at(3.9)));
+    for (const char *edit : {"play 0 2", "speed 2 2", "total 2 2"}) {
+        QVERIFY(host.state().last().contains("to \"b\""));
+        QCOMPARE(host.oneStep([&] { run(edit, host.line("a")); }), QString());
+        QVERIFY(!host.state().last().startsWith("bridge"));
+        host.stack.undo();
+    }
 }
 
 void SpeedEditTest::nothingWithoutSpeedOrRecording()
