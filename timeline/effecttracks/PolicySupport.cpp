@@ -42,3 +42,8 @@ bool TL::takesHeadTail(const QMediaBlockChunk *block)
 {
     return block && (block->getMediaType() & ~MediaAudio) != 0;
 }
+
+bool TL::takesHeadTail(const QMediaBlockChunk *block, int mediaTypes)
+{
+    return takesHeadTail(block) && (block->getMediaType() & mediaTypes) != 0;
+}

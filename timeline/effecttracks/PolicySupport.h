@@ -24,5 +24,7 @@ bool takesMotions(const QMediaBlockChunk *block);
 bool takesMotion(const QMediaBlockChunk *block, int effectType);
 bool takesKeyframes(const QMediaBlockChunk *block);
 bool takesHeadTail(const QMediaBlockChunk *block);
+/// It also is of one of the media types that a dragged effect is for.
+bool takesHeadTail(const QMediaBlockChunk *block, int mediaTypes);
 
 }  // namespace TL

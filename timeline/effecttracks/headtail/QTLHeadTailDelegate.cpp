@@ -1,5 +1,9 @@
 #include "QTLHeadTailDelegate.h"
 
+#include "PolicySupport.h"
+#include "QMediaBlockChunk.h"
+#include "QTrackItemChunk.h"
+
 QTLHeadTailDelegate::QTLHeadTailDelegate(QObject *parent)
     : QTLEffectDelegate(parent)
 {
@@ -18,9 +22,12 @@ QTLHeadTailDelegate::QTLHeadTailDelegate(QObject *parent)
 
 QTLHeadTailDelegate::~QTLHeadTailDelegate() = default;
 
-void QTLHeadTailDelegate::drawAcceptBackground(QPainter *, const QRect &, const QTrackOptionItem &,
-                                               QMediaBlockChunk *)
+void QTLHeadTailDelegate::drawAcceptBackground(QPainter *painter, const QRect &rect,
+                                               const QTrackOptionItem &, QMediaBlockChunk *block)
 {
+    if (m_acceptTypes && TL::takesHeadTail(block, m_acceptTypes) &&
+        trackIsEditEnable(static_cast<const QTrackItemChunk *>(block->getParent())))
+        drawAcceptShade(painter, rect);
 }
 
 void QTLHeadTailDelegate::setShowAcceptDraw(QFlags<blockMediaType> types)

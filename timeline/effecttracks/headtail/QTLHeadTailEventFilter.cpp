@@ -5,8 +5,10 @@
 #include "QMediaBlockChunk.h"
 #include "QTLHeadTailDelegate.h"
 #include "QTLHeadTailManager.h"
+#include "QTrackBlockDelegate.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
+#include "QVXTLUndoManager.h"
 #include "UndoBracket.h"
 
 namespace {
@@ -32,21 +34,32 @@ QTLHeadTailEventFilter::QTLHeadTailEventFilter(QWidget *trackView)
             &QTLHeadTailEventFilter::mediaOperateEnd);
 }
 
-QTLHeadTailEventFilter::~QTLHeadTailEventFilter() = default;
+QTLHeadTailEventFilter::~QTLHeadTailEventFilter()
+{
+    detachPreview();  // the blocks outlive the view
+}
+
+void QTLHeadTailEventFilter::reRefresh()
+{
+    QTLBaseTrackViewEventFilter::reRefresh();
+    resetDrag();
+}
+
+void QTLHeadTailEventFilter::deletedBlockChunk(QMediaBlockChunk *block, bool final)
+{
+    QTLBaseTrackViewEventFilter::deletedBlockChunk(block, final);
+    if (final && block == previewBlock())
+        detachPreview();
+}
 
 QTLHeadTailManager *QTLHeadTailEventFilter::headTailManager() const
 {
     return m_manager;
 }
 
-QEffectHeadTailChunk *QTLHeadTailEventFilter::dragHeadTailChunk()
+QTLHeadTailDelegate *QTLHeadTailEventFilter::headTailDelegate() const
 {
-    if (!m_dragEffect) {
-        m_dragEffect = std::make_unique<QEffectHeadTailChunk>();
-        m_dragEffect->resetHeadTail();
-        m_dragEffect->setIsTempDrag(true);
-    }
-    return m_dragEffect.get();
+    return blockDelegate() ? blockDelegate()->headTailDelegate() : nullptr;
 }
 
 void QTLHeadTailEventFilter::setMediaOperateHide(bool hide)
@@ -73,7 +86,7 @@ void QTLHeadTailEventFilter::deleteSelectHeadTailChunk()
 {
     if (m_manager->getHeadTailSelectCount() == 0)
         return;
-    if (QTrackManager *tracks = trackView()->trackManager())
+    if (QTrackManager *tracks = trackManager())
         tracks->trackOpeateChange();
     {
         const UndoBracket bracket(undoManager(), QStringLiteral("delete All Select HeadTail"));
@@ -85,7 +98,7 @@ void QTLHeadTailEventFilter::deleteSelectHeadTailChunk()
 void QTLHeadTailEventFilter::resetHeadTailCheckState()
 {
     const int selected = m_manager->getHeadTailSelectCount();
-    if (QTrackManager *tracks = trackView()->trackManager())
+    if (QTrackManager *tracks = trackManager())
         tracks->setEffectBlockCheck(false);
     if (m_manager->getHeadTailSelectCount() != selected)
         m_manager->headTailCheckStateChanged();
@@ -120,21 +133,24 @@ qint64 QTLHeadTailEventFilter::getHeadTailMaxRangeForMediaChunk(QMediaBlockChunk
     return block->getBlockDuration() - (other ? other->getEffectDuration() : 0);
 }
 
-void QTLHeadTailEventFilter::addHeadTailRefresh(QMediaBlockChunk *block,
+bool QTLHeadTailEventFilter::addHeadTailRefresh(QMediaBlockChunk *block,
                                                 QEffectHeadTailChunk *effect, bool notify)
 {
     if (!effect)
-        return;
-    m_manager->addHeadTail(block, effect);
+        return false;
+    finishOtherGesture();
+    const bool added = m_manager->addHeadTail(block, effect);
     repaint();
     if (notify)
         m_manager->headTailCheckStateChanged();
+    return added;
 }
 
 void QTLHeadTailEventFilter::removeHeadTailChunk(QEffectHeadTailChunk *effect, bool notify)
 {
     if (!effect)
         return;
+    finishOtherGesture();
     m_manager->deleteHeadTail(effect);
     repaint();
     if (notify)
@@ -145,6 +161,7 @@ bool QTLHeadTailEventFilter::changeHeadTailCheck(QEffectHeadTailChunk *effect, i
 {
     if (!effect)
         return false;
+    finishOtherGesture();
     effect->SetCheck(check);
     m_manager->headTailCheckStateChanged();
     repaint();
@@ -155,6 +172,7 @@ bool QTLHeadTailEventFilter::changeHeadTailDurtion(QEffectHeadTailChunk *effect,
 {
     if (!effect)
         return false;
+    finishOtherGesture();
     m_manager->changeHeadTailDuration(effect, duration);
     effect->syncHeadTailTimeToRatio();
     repaint();
@@ -175,7 +193,7 @@ void QTLHeadTailEventFilter::mediaOperatedTrimChange(QMediaBlockChunk *block, in
 {
     if (!block || (operate != BlockLeftChanged && operate != BlockRightChanged))
         return;
-    const QTrackManager *tracks = trackView()->trackManager();
+    const QTrackManager *tracks = trackManager();
     const bool insideCombined =
         block->getCombinerParent() && tracks && !tracks->getCombinedMediaChunk();
     if (insideCombined || m_changeRatio)
@@ -186,11 +204,16 @@ void QTLHeadTailEventFilter::mediaOperatedTrimChange(QMediaBlockChunk *block, in
 
 void QTLHeadTailEventFilter::setDrawHide(bool hide)
 {
-    // The painter hangs below the view, which need not have one.
-    auto *painter =
-        m_hideWhileOperating ? trackView()->findChild<QTLHeadTailDelegate *>() : nullptr;
+    QTLHeadTailDelegate *painter = m_hideWhileOperating ? headTailDelegate() : nullptr;
     if (!painter)
         return;
     painter->setHeadTailDrawHide(hide);
     repaint();
+}
+
+/// A resize by mouse works on the selected effects, from the lengths that they had at the press.
+void QTLHeadTailEventFilter::finishOtherGesture()
+{
+    if (QVXTLUndoManager *undo = undoManager())
+        undo->finishGesture();
 }

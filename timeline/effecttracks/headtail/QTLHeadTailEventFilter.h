@@ -1,6 +1,7 @@
 #pragma once
 
 #include "QTLBaseTrackViewEventFilter.h"
+#include "TimelineTypes.h"
 
 #include <memory>
 
@@ -19,9 +20,12 @@ public:
     explicit QTLHeadTailEventFilter(QWidget *trackView);
     ~QTLHeadTailEventFilter() override;
 
+    void reRefresh() override;
+    void deletedBlockChunk(QMediaBlockChunk *block, bool final) override;
+
     QTLHeadTailManager *headTailManager() const;
-    /// The receiver of `emitDragAddHeadTail` describes the dragged effect in it.
-    QEffectHeadTailChunk *dragHeadTailChunk();
+    /// Null while the timeline is being built.
+    QTLHeadTailDelegate *headTailDelegate() const;
 
     /// Hides the effects of selected blocks while an edge is dragged.
     void setMediaOperateHide(bool hide);
@@ -40,10 +44,27 @@ public:
 
     // The manager's operations, followed by a repaint, for undo commands. With `notify` the
     // selection is announced as changed, too.
-    void addHeadTailRefresh(QMediaBlockChunk *block, QEffectHeadTailChunk *effect, bool notify);
+    bool addHeadTailRefresh(QMediaBlockChunk *block, QEffectHeadTailChunk *effect, bool notify);
     void removeHeadTailChunk(QEffectHeadTailChunk *effect, bool notify);
     bool changeHeadTailCheck(QEffectHeadTailChunk *effect, int check);
     bool changeHeadTailDurtion(QEffectHeadTailChunk *effect, qint64 duration);
+
+    // Drags: QTLHeadTailEventFilter_drop.cpp.
+    bool dragEnterEvent(QDragEnterEvent *event) override;
+    bool dragMoveEvent(QDragMoveEvent *event) override;
+    bool dragLeaveEvent(QDragLeaveEvent *event) override;
+    bool dropEvent(QDropEvent *event) override;
+    /// The preview. The receiver of `emitDragAddHeadTail` gives it a duration and, as its media
+    /// type, those of the blocks that it is for.
+    QEffectHeadTailChunk *dragHeadTailChunk();
+    /// The nearest row with a block of these types that takes effects; -1 for none.
+    int fineAcceptHeadTail(const QPoint &position, QFlags<blockMediaType> types) const;
+    bool checkTrackAcceptHeadTail(const QTrackItemChunk *track, QFlags<blockMediaType> types) const;
+    // These show the preview at the nearer end of the block there, if that accepts it and has room.
+    bool dragHeadTailToTrack(const QPoint &position);
+    bool dragHeadTailToMediaChunk(QMediaBlockChunk *block, int x);
+    /// Puts an effect where the preview is and selects it, as one undo step. False without one.
+    bool dropHeadTailChange();
 
 public slots:
     void mediaOperateStart();
@@ -55,9 +76,15 @@ signals:
 
 private:
     void setDrawHide(bool hide);
+    void finishOtherGesture();
+
+    QMediaBlockChunk *previewBlock() const;
+    void detachPreview();
+    void resetDrag();
 
     QTLHeadTailManager *m_manager;  // child of the filter
     std::unique_ptr<QEffectHeadTailChunk> m_dragEffect;
+    qint64 m_dragDuration = 0;  // before a block shortened it; 0 while no drag is over the view
     bool m_hideWhileOperating = false;
     bool m_changeRatio = false;
 };

@@ -1,6 +1,7 @@
 #include "QTLHeadTailManager.h"
 
 #include "BlockTimes.h"
+#include "PolicySupport.h"
 #include "QEffectController.h"
 #include "QEffectHeadTailChunk.h"
 #include "QMediaBlockChunk.h"
@@ -8,7 +9,9 @@
 #include "QTrackManager.h"
 #include "QVXTLUndoManager.h"
 #include "QVXTimeLineWgt.h"
+#include "RecordCommand.h"
 #include "TreeRange.h"
+#include "VXTLRemoveHeadTailCommand.h"
 
 namespace {
 
@@ -77,11 +80,50 @@ QEffectHeadTailChunk *QTLHeadTailManager::createHeadTailChunk()
     return new QEffectHeadTailChunk;
 }
 
-void QTLHeadTailManager::addHeadTail(QMediaBlockChunk *, QEffectHeadTailChunk *) {}
+bool QTLHeadTailManager::addHeadTail(QMediaBlockChunk *block, QEffectHeadTailChunk *effect)
+{
+    if (!effect || !TL::takesHeadTail(block))
+        return false;
+    if (blockOf(effect) == block)
+        return true;
+    QEffectController *controller = block->getEffectController();
+    deleteHeadTail(controller->getHeadTail(effect->getIsHeadHeadTail()));
+    controller->addHeadTailChunk(effect);
+    controller->syncEffectTimeToRatio();
+    emit emitAddedHeadTail(effect);
+    nestCommand<VXTLAddHeadTailCommand>(m_undoManager, m_timeline.data(), effect);
+    return true;
+}
 
-void QTLHeadTailManager::deleteHeadTail(QEffectHeadTailChunk *) {}
+QMediaBlockChunk *QTLHeadTailManager::blockOf(const QEffectHeadTailChunk *effect)
+{
+    auto *block =
+        effect ? dynamic_cast<QMediaBlockChunk *>(effect->getParentMediaChunk()) : nullptr;
+    const QEffectController *effects = block ? block->effectControllerIfAny() : nullptr;
+    return effects && effects->getHeadTail(effect->getIsHeadHeadTail()) == effect ? block : nullptr;
+}
 
-void QTLHeadTailManager::deleteSelectTransChunk() {}
+void QTLHeadTailManager::deleteHeadTail(QEffectHeadTailChunk *effect)
+{
+    QMediaBlockChunk *block = blockOf(effect);
+    if (!block)
+        return;
+    nestCommand<VXTLRemoveHeadTailCommand>(m_undoManager, m_timeline.data(), effect);
+    emit emitDeleteHeadTail(effect);
+    block->getEffectController()->removeHeadTailChunk(effect);
+    delete effect;
+}
+
+void QTLHeadTailManager::deleteSelectTransChunk()
+{
+    std::vector<IBaseChunk *> selected;
+    getHeadTailSelectList(selected);
+    if (selected.empty())
+        return;
+    for (IBaseChunk *effect : selected)
+        deleteHeadTail(static_cast<QEffectHeadTailChunk *>(effect));
+    headTailCheckStateChanged();
+}
 
 void QTLHeadTailManager::changeHeadTailDuration(QEffectHeadTailChunk *effect, qint64 duration)
 {

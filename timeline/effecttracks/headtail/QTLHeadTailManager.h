@@ -12,8 +12,9 @@ class QMediaBlockChunk;
 class QVXTLUndoManager;
 class QVXTimeLineWgt;
 
-/// Adds, deletes and resizes the head and tail effects of blocks and announces it. The first
-/// manager made is known to the whole program as long as it lives. GUI thread.
+/// Adds, deletes and resizes the head and tail effects of blocks and announces it. Adding and
+/// deleting are recorded while an undo bracket is open. The first manager made is known to the
+/// whole program as long as it lives. GUI thread.
 class QTLHeadTailManager : public QObject
 {
     Q_OBJECT
@@ -31,8 +32,11 @@ public:
 
     /// A head without a block; belongs to the caller until it is added.
     QEffectHeadTailChunk *createHeadTailChunk();
-    /// Replaces the effect on that side. Nothing happens when the block takes none.
-    void addHeadTail(QMediaBlockChunk *block, QEffectHeadTailChunk *effect);
+    /// Replaces the effect on that side. False when the block takes none; the effect is still the
+    /// caller's then.
+    bool addHeadTail(QMediaBlockChunk *block, QEffectHeadTailChunk *effect);
+    /// The block whose head or tail the effect is, else null. A drag preview only names one.
+    static QMediaBlockChunk *blockOf(const QEffectHeadTailChunk *effect);
     void deleteHeadTail(QEffectHeadTailChunk *effect);
     void deleteSelectTransChunk();
     /// Leaves the percentage as it is.

@@ -1,10 +1,11 @@
 #include "QTLMotionEventFilter.h"
 
+#include "QFileMotionBlockChunk.h"
 #include "QMediaBlockChunk.h"
-#include "QMotionBlockChunk.h"
+#include "QTLMotionController.h"
 #include "QTLMotionManager.h"
+#include "QTrackBlockDelegate.h"
 #include "QTrackManager.h"
-#include "QTrackView.h"
 #include "UndoBracket.h"
 
 QTLMotionEventFilter::QTLMotionEventFilter(QWidget *trackView)
@@ -17,11 +18,22 @@ QTLMotionEventFilter::QTLMotionEventFilter(QWidget *trackView)
 
 QTLMotionEventFilter::~QTLMotionEventFilter() = default;
 
+void QTLMotionEventFilter::reRefresh()
+{
+    QTLBaseTrackViewEventFilter::reRefresh();
+    showButtonState(nullptr, QTLMotionController::ButtonNormal);
+    resetDrag();
+}
+
 void QTLMotionEventFilter::deletedBlockChunk(QMediaBlockChunk *block, bool final)
 {
     QTLBaseTrackViewEventFilter::deletedBlockChunk(block, final);
-    if (final && block == m_pressedBlock)
-        m_pressedBlock = nullptr;
+    if (!final)
+        return;
+    if (block == m_operatedBlock)
+        showButtonState(nullptr, QTLMotionController::ButtonNormal);
+    if (block == dragTarget())
+        setDragTarget(nullptr);
 }
 
 QTLMotionManager *QTLMotionEventFilter::motionManager() const
@@ -29,28 +41,38 @@ QTLMotionManager *QTLMotionEventFilter::motionManager() const
     return m_manager;
 }
 
-QMotionBlockChunk *QTLMotionEventFilter::dragMotionChunk()
+QTLMotionDelegate *QTLMotionEventFilter::motionDelegate() const
 {
-    if (!m_dragMotion)
-        m_dragMotion = std::make_unique<QMotionBlockChunk>();
-    return m_dragMotion.get();
+    return blockDelegate() ? blockDelegate()->motionDelegate() : nullptr;
 }
 
-QFileMotionBlockChunk *QTLMotionEventFilter::createFileMotionChunk(QMediaBlockChunk *)
+QFileMotionBlockChunk *QTLMotionEventFilter::createFileMotionChunk(QMediaBlockChunk *block)
 {
-    return nullptr;
+    if (!TL::takesMotions(block))
+        return nullptr;
+    auto *motion = new QFileMotionBlockChunk;
+    motion->setParentMediaChunk(block);
+    return motion;
 }
 
-void QTLMotionEventFilter::releaseFileMotionChunk(QFileMotionBlockChunk *) {}
-
-QMotionBlockChunk *QTLMotionEventFilter::addFileMotionChunk(QFileMotionBlockChunk *)
+void QTLMotionEventFilter::releaseFileMotionChunk(QFileMotionBlockChunk *motion)
 {
-    return nullptr;
+    delete motion;
+}
+
+QMotionBlockChunk *QTLMotionEventFilter::addFileMotionChunk(QFileMotionBlockChunk *motion)
+{
+    auto *block =
+        motion ? dynamic_cast<QMediaBlockChunk *>(motion->getParentMediaChunk()) : nullptr;
+    if (!TL::takesMotions(block))
+        return nullptr;
+    const UndoBracket bracket(undoManager(), QStringLiteral("file->code add Motion medias"));
+    return addCopy(block, *motion);
 }
 
 void QTLMotionEventFilter::removeMotionSynchr(QMotionBlockChunk *motion)
 {
-    if (!motion)
+    if (!QTLMotionManager::blockOf(motion))
         return;
     const UndoBracket bracket(undoManager(), QStringLiteral("Ui remove Motion medias"));
     removeMotionRefresh(motion);
@@ -64,23 +86,33 @@ void QTLMotionEventFilter::removeMotionRefresh(QMotionBlockChunk *motion)
     m_manager->removeMotionChunk(motion);
 }
 
-void QTLMotionEventFilter::addMotionRefresh(QMediaBlockChunk *block, QMotionBlockChunk *motion)
+bool QTLMotionEventFilter::addMotionRefresh(QMediaBlockChunk *block, QMotionBlockChunk *motion)
 {
-    insetMotionRefresh(block, motion, -1);
+    return insetMotionRefresh(block, motion, -1);
 }
 
-void QTLMotionEventFilter::insetMotionRefresh(QMediaBlockChunk *block, QMotionBlockChunk *motion,
+bool QTLMotionEventFilter::insetMotionRefresh(QMediaBlockChunk *block, QMotionBlockChunk *motion,
                                               int index)
 {
     if (!block || !motion)
-        return;
+        return false;
     announceEdit();
-    m_manager->insertMotion(block, motion, index);
+    return m_manager->insertMotion(block, motion, index);
 }
 
 void QTLMotionEventFilter::announceEdit()
 {
-    if (QTrackManager *tracks = trackView()->trackManager())
+    if (QTrackManager *tracks = trackManager())
         tracks->trackOpeateChange();
-    trackView()->viewport()->update();
+    repaint();
+}
+
+/// Null when the block refuses it.
+QMotionBlockChunk *QTLMotionEventFilter::addCopy(QMediaBlockChunk *block,
+                                                 const QMotionBlockChunk &motion)
+{
+    std::unique_ptr<QMotionBlockChunk> copy(m_manager->createMotionChunk());
+    copy->copyMotionData(motion);
+    repaint();
+    return m_manager->addMotionChunk(block, copy.get()) ? copy.release() : nullptr;
 }

@@ -5,20 +5,18 @@
 #include "QTLMotionController.h"
 #include "QVXTLUndoManager.h"
 #include "QVXTimeLineWgt.h"
+#include "RecordCommand.h"
+#include "VXTLAddMotionCommand.h"
+#include "VXTLRemoveMotionCommand.h"
 
 namespace {
 
-/// The controller of a block that takes motions, else null.
-QTLMotionController *supportingController(QMediaBlockChunk *block)
-{
-    return TL::takesMotions(block) ? block->getMotionController() : nullptr;
-}
-
-std::vector<QMotionBlockChunk *> motionsOf(const QTLMotionController &controller)
+std::vector<QMotionBlockChunk *> motionsOf(const QMediaBlockChunk *block)
 {
     std::vector<QMotionBlockChunk *> motions;
-    for (int i = 0; i < controller.count(); ++i)
-        motions.push_back(controller.indexAt(i));
+    const QTLMotionController *controller = block ? block->motionControllerIfAny() : nullptr;
+    for (int i = 0; controller && i < controller->count(); ++i)
+        motions.push_back(controller->indexAt(i));
     return motions;
 }
 
@@ -26,13 +24,11 @@ std::vector<QMotionBlockChunk *> motionsOf(const QTLMotionController &controller
 template <class Copy>
 void replaceMotions(QMediaBlockChunk *target, QMediaBlockChunk *source, Copy copy)
 {
-    QTLMotionController *sourceController = supportingController(source);
-    QTLMotionController *targetController = supportingController(target);
-    if (!sourceController || !targetController || target == source)
+    if (!TL::takesMotions(source) || !TL::takesMotions(target) || target == source)
         return;
     QTLMotionManager::releaseMediaAllMotion(target);
-    for (QMotionBlockChunk *motion : motionsOf(*sourceController))
-        copy(*targetController, motion);
+    for (QMotionBlockChunk *motion : motionsOf(source))
+        copy(motion);
 }
 
 }  // namespace
@@ -62,81 +58,6 @@ QMotionBlockChunk *QTLMotionManager::createMotionChunk()
     return new QMotionBlockChunk;
 }
 
-void QTLMotionManager::addMotionChunk(QMediaBlockChunk *block, QMotionBlockChunk *motion)
-{
-    insertMotion(block, motion, -1);
-}
-
-void QTLMotionManager::insertMotion(QMediaBlockChunk *block, QMotionBlockChunk *motion, int index)
-{
-    QTLMotionController *controller = supportingController(block);
-    if (!controller || !motion)
-        return;
-    controller->insertMotion(motion, index);
-    emit emitAddMotion(motion);
-    emit emitAddMotionFinish(motion);
-}
-
-void QTLMotionManager::removeMotionChunk(QMotionBlockChunk *motion)
-{
-    auto *block =
-        motion ? dynamic_cast<QMediaBlockChunk *>(motion->getParentMediaChunk()) : nullptr;
-    if (!block)
-        return;
-    emit emitRemoveMotion(motion);
-    block->getMotionController()->removeMotion(motion);
-    emit emitRemoveMotionFinish(motion);
-    delete motion;
-}
-
-void QTLMotionManager::releaseMediaMotion(QMediaBlockChunk *block)
-{
-    QTLMotionController *controller = block ? block->motionControllerIfAny() : nullptr;
-    if (!controller || !controller->isSupportMotion())
-        return;
-    for (int i = controller->count() - 1; i >= 0; --i)
-        removeMotionChunk(controller->indexAt(i));
-}
-
-void QTLMotionManager::releaseMediaAllMotion(QMediaBlockChunk *block)
-{
-    QTLMotionController *controller = block ? block->motionControllerIfAny() : nullptr;
-    if (!controller || !controller->isSupportMotion())
-        return;
-    const std::vector<QMotionBlockChunk *> motions = motionsOf(*controller);
-    controller->clear();
-    qDeleteAll(motions);
-}
-
-void QTLMotionManager::copySelectBlockChunkMotion(QMediaBlockChunk *target,
-                                                  QMediaBlockChunk *source)
-{
-    replaceMotions(target, source,
-                   [this](QTLMotionController &controller, QMotionBlockChunk *motion) {
-                       controller.addMotion(copyWithData(motion));
-                   });
-}
-
-void QTLMotionManager::pasteBlockChunkAddMotion(QMediaBlockChunk *target, QMediaBlockChunk *source)
-{
-    replaceMotions(target, source,
-                   [this, target](QTLMotionController &, QMotionBlockChunk *motion) {
-                       QMotionBlockChunk *copy = createMotionChunk();
-                       copy->copyMotionData(*motion);
-                       insertMotion(target, copy, -1);
-                   });
-}
-
-void QTLMotionManager::apartMediaChunkMotion(QMediaBlockChunk *target, QMediaBlockChunk *source)
-{
-    replaceMotions(target, source,
-                   [this, target](QTLMotionController &, QMotionBlockChunk *motion) {
-                       insertMotion(target, copyWithData(motion), -1);
-                   });
-}
-
-void QTLMotionManager::synchrAddMotionUndoCommand(QMediaBlockChunk *) {}
-
 QMotionBlockChunk *QTLMotionManager::copyWithData(QMotionBlockChunk *motion)
 {
     QVariant payload = motion->getVariant();
@@ -145,4 +66,88 @@ QMotionBlockChunk *QTLMotionManager::copyWithData(QMotionBlockChunk *motion)
     copy->copyMotionData(*motion);
     copy->setVariant(payload);
     return copy;
+}
+
+bool QTLMotionManager::addMotionChunk(QMediaBlockChunk *block, QMotionBlockChunk *motion)
+{
+    return insertMotion(block, motion, -1);
+}
+
+bool QTLMotionManager::insertMotion(QMediaBlockChunk *block, QMotionBlockChunk *motion, int index)
+{
+    if (!motion || !TL::takesMotions(block))
+        return false;
+    block->getMotionController()->insertMotion(motion, index);
+    emit emitAddMotion(motion);
+    emit emitAddMotionFinish(motion);
+    nestCommand<VXTLAddMotionCommand>(m_undoManager, m_timeline.data(), motion);
+    return true;
+}
+
+QMediaBlockChunk *QTLMotionManager::blockOf(QMotionBlockChunk *motion)
+{
+    auto *block =
+        motion ? dynamic_cast<QMediaBlockChunk *>(motion->getParentMediaChunk()) : nullptr;
+    const QTLMotionController *motions = block ? block->motionControllerIfAny() : nullptr;
+    return motions && motions->indexAt(motions->indexOf(motion)) == motion ? block : nullptr;
+}
+
+void QTLMotionManager::removeMotionChunk(QMotionBlockChunk *motion)
+{
+    QMediaBlockChunk *block = blockOf(motion);
+    if (!block)
+        return;
+    pushCommand<VXTLRemoveMotionCommand>(m_undoManager, m_timeline.data(), motion);
+    emit emitRemoveMotion(motion);
+    block->getMotionController()->removeMotion(motion);
+    emit emitRemoveMotionFinish(motion);
+    qDebug("delete motion----> %p", static_cast<void *>(motion));
+    delete motion;
+}
+
+void QTLMotionManager::releaseMediaMotion(QMediaBlockChunk *block)
+{
+    const QTLMotionController *controller = block ? block->motionControllerIfAny() : nullptr;
+    for (int i = controller ? controller->count() - 1 : -1; i >= 0; --i)
+        removeMotionChunk(controller->indexAt(i));
+}
+
+void QTLMotionManager::releaseMediaAllMotion(QMediaBlockChunk *block)
+{
+    const std::vector<QMotionBlockChunk *> motions = motionsOf(block);
+    if (motions.empty())
+        return;
+    block->getMotionController()->clear();
+    qDeleteAll(motions);
+}
+
+void QTLMotionManager::copySelectBlockChunkMotion(QMediaBlockChunk *target,
+                                                  QMediaBlockChunk *source)
+{
+    replaceMotions(target, source, [this, target](QMotionBlockChunk *motion) {
+        target->getMotionController()->addMotion(copyWithData(motion));
+    });
+}
+
+void QTLMotionManager::pasteBlockChunkAddMotion(QMediaBlockChunk *target, QMediaBlockChunk *source)
+{
+    replaceMotions(target, source, [this, target](QMotionBlockChunk *motion) {
+        QMotionBlockChunk *copy = createMotionChunk();
+        copy->copyMotionData(*motion);
+        addMotionChunk(target, copy);
+    });
+}
+
+void QTLMotionManager::apartMediaChunkMotion(QMediaBlockChunk *target, QMediaBlockChunk *source)
+{
+    replaceMotions(target, source, [this, target](QMotionBlockChunk *motion) {
+        addMotionChunk(target, copyWithData(motion));
+    });
+}
+
+void QTLMotionManager::synchrAddMotionUndoCommand(QMediaBlockChunk *block)
+{
+    // First to last, as if they were added now: the commands go by the index.
+    for (QMotionBlockChunk *motion : motionsOf(block))
+        nestCommand<VXTLAddMotionCommand>(m_undoManager, m_timeline.data(), motion);
 }

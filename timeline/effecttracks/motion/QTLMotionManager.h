@@ -10,7 +10,8 @@ class QVXTLUndoManager;
 class QVXTimeLineWgt;
 
 /// Adds and removes the motions of blocks and carries them over to copies. Deletes the motions that
-/// it removes; a new one belongs to the caller until it is inserted. GUI thread.
+/// it removes; a new one belongs to the caller until it is inserted. Insertions and removals are
+/// recorded while an undo bracket is open. GUI thread.
 class QTLMotionManager : public QObject
 {
     Q_OBJECT
@@ -23,9 +24,15 @@ public:
     void setTimelineWgt(QVXTimeLineWgt *timeline);
 
     QMotionBlockChunk *createMotionChunk();
-    // Nothing happens when the block takes no motions.
-    void addMotionChunk(QMediaBlockChunk *block, QMotionBlockChunk *motion);
-    void insertMotion(QMediaBlockChunk *block, QMotionBlockChunk *motion, int index);
+    /// A new motion like this one, with the data that the application gives to copies.
+    QMotionBlockChunk *copyWithData(QMotionBlockChunk *motion);
+    // False when the block takes no motions; the motion is still the caller's then.
+    bool addMotionChunk(QMediaBlockChunk *block, QMotionBlockChunk *motion);
+    bool insertMotion(QMediaBlockChunk *block, QMotionBlockChunk *motion, int index);
+    /// The block that has the motion in its list, else null. Dragged and file motions only name
+    /// one.
+    static QMediaBlockChunk *blockOf(QMotionBlockChunk *motion);
+    // Also from a block that takes no motions any more.
     void removeMotionChunk(QMotionBlockChunk *motion);
     void releaseMediaMotion(QMediaBlockChunk *block);
     /// Without signals and undo records, for a block that is about to be deleted.
@@ -49,8 +56,6 @@ signals:
     void emitRemoveMotionFinish(QMotionBlockChunk *motion);
 
 private:
-    QMotionBlockChunk *copyWithData(QMotionBlockChunk *motion);
-
     QPointer<QVXTLUndoManager> m_undoManager;
     QPointer<QVXTimeLineWgt> m_timeline;
 };
