@@ -26,6 +26,7 @@ QTrackManager::~QTrackManager()
     releaseDatas();
     if (!m_combinedMedia)
         delete m_root;
+    QTLMotionManager::releaseMediaAllMotion(m_keptMedia.get());
     clearBkChunkClipboard();
 }
 

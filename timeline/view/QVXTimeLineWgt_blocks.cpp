@@ -4,6 +4,7 @@
 #include "QCombinerTrackManger.h"
 #include "QMediaBlockChunk.h"
 #include "QTLHeadTailManager.h"
+#include "QTLMotionManager.h"
 #include "QTLSpeedRateEventFilter.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
@@ -158,6 +159,9 @@ bool QVXTimeLineWgt::setCombinedMediaEdit(QMediaBlockChunk *block)
     if (shown) {
         for (QTrackItemChunk *track : tracksOf(*tracks))
             initHeaderOfTrack(track);
+        // Before the model has the rows: else the top track is given the height of the placeholder.
+        if (m_reverse)
+            m_trackManager->addReverseTrack();
     }
     m_trackModel.setDatas(tracks->getChildrenList());
     refreshModel();
@@ -199,6 +203,7 @@ bool QVXTimeLineWgt::addMediaToCombined(QMediaBlockChunk *block)
         m_trackManager->addTrackBlockChunk(track, block);
         block->SetCheck(CheckSelected);
         nestCommand<VXTLAddMediaCommand>(m_undoManager, this, block);
+        m_trackView->motionManager()->synchrAddMotionUndoCommand(block);
         refreshTrackItem(track);
     }
     m_undoManager->setCurrtCommand(nullptr);

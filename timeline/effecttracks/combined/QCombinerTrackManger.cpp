@@ -9,6 +9,8 @@
 #include "QTrackManager.h"
 #include "TreeRange.h"
 
+#include <cmath>
+
 namespace {
 
 QTrackManager *s_trackManager = nullptr;
@@ -21,6 +23,20 @@ void visitBlocks(QTrackItemChunk *root, Visit visit)
         for (QMediaBlockChunk *block : blocksOf(*track))
             visit(block);
     }
+}
+
+qint64 timeOf(double percent, qint64 whole)
+{
+    return qint64(double(whole) * percent / 100);
+}
+
+/// Rounded up where `timeOf` would else give back a microsecond less.
+double percentOf(qint64 time, qint64 whole)
+{
+    double percent = double(time) / double(whole) * 100;
+    while (timeOf(percent, whole) < time)
+        percent = std::nextafter(percent, HUGE_VAL);
+    return percent;
 }
 
 /// A block that plays beyond its source shows the rest as appended length.
@@ -104,15 +120,15 @@ void QCombinerTrackManger::changeMediaRatioToTime(QMediaBlockChunk *child, doubl
     const qint64 whole = m_combined ? m_combined->getPlayDuration() : 0;
     if (!child || whole <= 0)
         return;
-    auto start = qint64(double(whole) * startRatio / 100);
-    auto duration = qint64(double(whole) * durationRatio / 100);
+    qint64 start = timeOf(startRatio, whole);
+    qint64 duration = timeOf(durationRatio, whole);
     if (child->getMinimumDuration() > duration) {
         duration = child->getMinimumDuration();
-        durationRatio = double(duration) / double(whole) * 100;
+        durationRatio = percentOf(duration, whole);
     }
     if (start + duration > whole) {
         start = whole - duration;
-        startRatio = double(start) / double(whole) * 100;
+        startRatio = percentOf(start, whole);
     }
     if (start < 0) {
         start = 0;
@@ -134,7 +150,12 @@ bool QCombinerTrackManger::syncRatioToTime()
     if (!root)
         return false;
     visitBlocks(root, [this](QMediaBlockChunk *child) {
-        changeMediaRatioToTime(child, child->getStartTimeRatio(), child->getDurationRatio());
+        const double startRatio = child->getStartTimeRatio();
+        const double durationRatio = child->getDurationRatio();
+        changeMediaRatioToTime(child, startRatio, durationRatio);
+        // What a short block forces on them must not outlast it: an undo may bring the length back.
+        child->setStartTimeRatio(startRatio);
+        child->setDurationRatio(durationRatio);
     });
     return true;
 }
@@ -144,12 +165,12 @@ bool QCombinerTrackManger::syncTimeToRatio()
     QTrackItemChunk *root = currtTrackItems();
     if (!root)
         return false;
-    const auto whole = double(m_combined->getPlayDuration());
+    const qint64 whole = m_combined->getPlayDuration();
     if (whole <= 0)
         return true;
     visitBlocks(root, [whole](QMediaBlockChunk *child) {
-        child->setStartTimeRatio(double(child->getPlayStartTime()) / whole * 100);
-        child->setDurationRatio(double(child->getPlayDuration()) / whole * 100);
+        child->setStartTimeRatio(percentOf(child->getPlayStartTime(), whole));
+        child->setDurationRatio(percentOf(child->getPlayDuration(), whole));
     });
     return true;
 }

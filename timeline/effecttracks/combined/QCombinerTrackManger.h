@@ -31,7 +31,7 @@ public:
     /// Gives `child` the times for these ratios, which are changed where they leave no room.
     void changeMediaRatioToTime(QMediaBlockChunk *child, double startRatio, double durationRatio);
     // These go over every block inside; false without a combined block.
-    bool syncRatioToTime();
+    bool syncRatioToTime();  // leaves their ratios as they are
     bool syncTimeToRatio();
     bool syncMediaParentObject();
 
