@@ -254,9 +254,9 @@ void QTLMediaBlockEvent::resizeEffects(const QMouseEvent &event)
             block, effect->getIsHeadHeadTail());
         if (effect->getMaximumDuration() > 0)
             room = std::min(room, effect->getMaximumDuration());
-        const qint64 duration =
-            std::max(effect->getPressDurationTime() + growth, effect->getMinimumDuration());
-        effect->setEffectDuration(std::min(duration, room));
+        // After a split the effect at the other end may leave less than no room.
+        const qint64 duration = std::min(effect->getPressDurationTime() + growth, room);
+        effect->setEffectDuration(std::max(duration, effect->getMinimumDuration()));
         effect->syncHeadTailTimeToRatio();
     }
     update();

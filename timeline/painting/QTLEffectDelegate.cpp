@@ -54,6 +54,8 @@ void QTLEffectDelegate::drawEffectBlock(QPainter *painter, const QStyleOptionVie
         rect.moveRight(option.rect.right());
 
     painter->save();
+    if (rect.width() > option.rect.width())  // a part of a split block keeps its effects whole
+        painter->setClipRect(option.rect, Qt::IntersectClip);
     drawFrame(painter, rect, item, effect);
     if (!effect->getIsTempDrag()) {
         painter->setPen(palette().color(QPalette::Inactive, QPalette::LinkVisited));
