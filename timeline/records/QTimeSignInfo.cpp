@@ -1,11 +1,34 @@
 #include "QTimeSignInfo.h"
 
+#include "QTimelinePrivate.h"
+
+#include <QFontMetrics>
 #include <QPainter>
 #include <QPolygon>
+
+namespace {
+
+constexpr int kTipTitlePx = 300;
+constexpr int kTipNoteLines = 4;
+
+}  // namespace
 
 bool QTimeSignInfo::operator==(const QTimeSignInfo &other) const
 {
     return time == other.time && title == other.title && note == other.note;
+}
+
+QString QTimeSignInfo::tipText(const QFont &font) const
+{
+    QString text = QTimelinePrivate::timeConvertSting(time);
+    if (!title.isEmpty())
+        text.prepend(QFontMetrics(font).elidedText(title, Qt::ElideRight, kTipTitlePx) +
+                     QLatin1Char('\n'));
+    if (!note.isEmpty())
+        text += QLatin1Char('\n') +
+                QTimelinePrivate::cutStringLine(QTimelinePrivate::splitStringline(note, font),
+                                                kTipNoteLines);
+    return text;
 }
 
 QImage QTimeSignInfo::signBtnImage()

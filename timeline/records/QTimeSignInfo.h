@@ -3,6 +3,8 @@
 #include <QImage>
 #include <QString>
 
+class QFont;
+
 /// A marker: a point in time with two texts. Copied by value.
 class QTimeSignInfo
 {
@@ -16,6 +18,9 @@ public:
     /// Equal texts and times.
     bool operator==(const QTimeSignInfo &other) const;
     bool operator!=(const QTimeSignInfo &other) const { return !(*this == other); }
+
+    /// Title, time and note on lines of their own; long texts are cut.
+    QString tipText(const QFont &font) const;
 
     /// The built-in tag: four states side by side, at double pixel density.
     static QImage signBtnImage();

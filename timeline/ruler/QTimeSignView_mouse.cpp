@@ -28,8 +28,6 @@ constexpr int s_snapPx = 5;
 constexpr int s_pressedLineWidth = 1;
 constexpr int s_tipDelayMs = 200;
 constexpr int s_tipTimeMs = 4000;
-constexpr int s_tipTitlePx = 300;
-constexpr int s_tipLines = 4;
 
 }  // namespace
 
@@ -195,15 +193,7 @@ void QTimeSignView::timerEvent(QTimerEvent *event)
 
 void QTimeSignView::showSignTip(const QTimeSignInfo &sign) const
 {
-    QString text = QTimelinePrivate::timeConvertSting(sign.time);
-    if (!sign.title.isEmpty())
-        text.prepend(fontMetrics().elidedText(sign.title, Qt::ElideRight, s_tipTitlePx) +
-                     QLatin1Char('\n'));
-    if (!sign.note.isEmpty())
-        text += QLatin1Char('\n') +
-                QTimelinePrivate::cutStringLine(
-                    QTimelinePrivate::splitStringline(sign.note, font()), s_tipLines);
-    QToolTip::showText(QCursor::pos(), text, nullptr, QRect(), s_tipTimeMs);
+    QToolTip::showText(QCursor::pos(), sign.tipText(font()), nullptr, QRect(), s_tipTimeMs);
 }
 
 void QTimeSignView::leaveEvent(QEvent *event)
