@@ -5,7 +5,11 @@
 
 void cloneMediaData(QTLMediaChunk &target, const QTLMediaChunk &source)
 {
-    QBaseMediaDataController *data = source.getMediaDataController();
+    cloneMediaData(target, source.getMediaDataController());
+}
+
+void cloneMediaData(QTLMediaChunk &target, QBaseMediaDataController *data)
+{
     if (!data)
         return;
     QBaseMediaDataController *clone = data->mediaClone();

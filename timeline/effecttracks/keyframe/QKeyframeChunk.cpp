@@ -1,7 +1,6 @@
 #include "QKeyframeChunk.h"
 
 #include "MediaDataClone.h"
-
 #include "QBaseMediaDataController.h"
 
 QKeyframeChunk::QKeyframeChunk()

@@ -4,17 +4,6 @@
 
 #include <algorithm>
 
-namespace {
-
-constexpr qint64 s_distance = 1000;  // between two key frames, in microseconds
-
-qint64 timeOf(const IBaseChunk *keyframe)
-{
-    return static_cast<const QKeyframeChunk *>(keyframe)->getKeyframeTime();
-}
-
-}  // namespace
-
 QTLKeyframeController::QTLKeyframeController(QTLMediaChunk *parent)
     : m_parent(parent)
 {
@@ -97,23 +86,29 @@ QTreeNode *QTLKeyframeController::keyframeNotes() const
     return m_keyframes.get();
 }
 
+std::vector<QKeyframeChunk *> QTLKeyframeController::sortedKeyframes(bool ascending) const
+{
+    std::vector<QKeyframeChunk *> list;
+    for (int i = 0; i < count(); ++i)
+        list.push_back(indexAt(i));
+    std::stable_sort(list.begin(), list.end(), [ascending](const auto *a, const auto *b) {
+        return ascending ? a->getKeyframeTime() < b->getKeyframeTime()
+                         : a->getKeyframeTime() > b->getKeyframeTime();
+    });
+    return list;
+}
+
 void QTLKeyframeController::getLocationSortList(std::vector<IBaseChunk *> &list,
                                                 bool ascending) const
 {
-    list.clear();
-    if (m_keyframes)
-        list = *m_keyframes->getChildrenList();
-    std::stable_sort(list.begin(), list.end(),
-                     [ascending](const IBaseChunk *a, const IBaseChunk *b) {
-                         return ascending ? timeOf(a) < timeOf(b) : timeOf(a) > timeOf(b);
-                     });
+    const std::vector<QKeyframeChunk *> sorted = sortedKeyframes(ascending);
+    list.assign(sorted.begin(), sorted.end());
 }
 
 bool QTLKeyframeController::getKeyFrameSection(QKeyframeChunk *keyframe, qint64 &minTime,
                                                qint64 &maxTime) const
 {
-    std::vector<IBaseChunk *> sorted;
-    getLocationSortList(sorted, true);
+    const std::vector<QKeyframeChunk *> sorted = sortedKeyframes(true);
     const auto found = std::find(sorted.begin(), sorted.end(), keyframe);
     if (!m_parent || found == sorted.end())
         return false;
@@ -123,9 +118,9 @@ bool QTLKeyframeController::getKeyFrameSection(QKeyframeChunk *keyframe, qint64 
     minTime = start;
     maxTime = end;
     if (found != sorted.begin())
-        minTime = std::max(start, mediaStart + timeOf(*(found - 1)) + s_distance);
+        minTime = std::max(start, mediaStart + found[-1]->getKeyframeTime() + kDistance);
     if (found + 1 != sorted.end())
-        maxTime = std::min(end, mediaStart + timeOf(*(found + 1)) - s_distance);
+        maxTime = std::min(end, mediaStart + found[1]->getKeyframeTime() - kDistance);
     return true;
 }
 

@@ -17,6 +17,9 @@ class QTreeNode;
 class QTLKeyframeController
 {
 public:
+    /// What key frames keep between them, in microseconds.
+    static constexpr qint64 kDistance = 1000;
+
     explicit QTLKeyframeController(QTLMediaChunk *parent);
     ~QTLKeyframeController();
 
@@ -39,6 +42,7 @@ public:
     QTreeNode *keyframeNotes() const;
 
     /// By time; equal times keep their order.
+    std::vector<QKeyframeChunk *> sortedKeyframes(bool ascending) const;
     void getLocationSortList(std::vector<IBaseChunk *> &list, bool ascending) const;
     /// The timeline times between which a key frame may move: inside the block and a millisecond
     /// away from its neighbours.

@@ -1,14 +1,21 @@
 #include "QTLMediaSignEventFilter.h"
 
-#include "QMediaBlockChunk.h"
+#include "BlockTimes.h"
 #include "QTLMediaSignController.h"
+#include "QTLPlayControl.h"
 #include "QTimeSignInfo.h"
-#include "QTrackItemChunk.h"
+#include "QTrackBlockDelegate.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
+#include "QVXTimeLineWgt.h"
+#include "RecordCommand.h"
 #include "TreeRange.h"
+#include "UndoBracket.h"
+#include "VXTLAddMediaSignCommand.h"
+#include "VXTLMediaSignChangeCommand.h"
+#include "VXTLRemoveMediaSignCommand.h"
 
-#include <QKeyEvent>
+#include <algorithm>
 
 namespace {
 
@@ -37,18 +44,14 @@ QTLMediaSignEventFilter::QTLMediaSignEventFilter(QWidget *trackView)
 
 QTLMediaSignEventFilter::~QTLMediaSignEventFilter() = default;
 
-bool QTLMediaSignEventFilter::keyPress(QKeyEvent *event)
+QTLMediaSignDelegate *QTLMediaSignEventFilter::signDeleagte() const
 {
-    if (event->modifiers() == Qt::ControlModifier)
-        m_ctrlHeld = true;
-    return false;
+    return blockDelegate() ? blockDelegate()->mediaSignDelegate() : nullptr;
 }
 
-bool QTLMediaSignEventFilter::keyRelease(QKeyEvent *event)
+qint64 QTLMediaSignEventFilter::convertMediaTime(const QMediaBlockChunk *block, qint64 time) const
 {
-    if (!event->modifiers().testFlag(Qt::ControlModifier))
-        m_ctrlHeld = false;
-    return false;
+    return block ? timelineTimeOf(*block, time) : -1;
 }
 
 int QTLMediaSignEventFilter::indexOf(QMediaBlockChunk *block, qint64 time) const
@@ -68,44 +71,131 @@ QTimeSignInfo *QTLMediaSignEventFilter::at(QMediaBlockChunk *block, int index) c
     return exists ? controller->signList()->at(size_t(index)) : nullptr;
 }
 
-QTimeSignInfo *QTLMediaSignEventFilter::fineOpearteSign(const QPoint &,
-                                                        QMediaBlockChunk **block) const
+QTimeSignInfo *QTLMediaSignEventFilter::findSign(QMediaBlockChunk *block,
+                                                 const QTimeSignInfo &values) const
 {
-    *block = nullptr;
-    return nullptr;
+    for (int i = 0; QTimeSignInfo *sign = at(block, i); ++i) {
+        if (*sign == values)
+            return sign;
+    }
+    return at(block, indexOf(block, values.time));
 }
 
-QTimeSignInfo *QTLMediaSignEventFilter::addMediaSign(QMediaBlockChunk *, qint64)
+bool QTLMediaSignEventFilter::holds(QMediaBlockChunk *block, const QTimeSignInfo *sign) const
 {
-    return nullptr;
+    QTLMediaSignController *controller = block ? block->signControllerIfAny() : nullptr;
+    return controller &&
+           std::count(controller->signList()->begin(), controller->signList()->end(), sign) > 0;
 }
 
-QTimeSignInfo *QTLMediaSignEventFilter::addMediaSign(QMediaBlockChunk *, const QTimeSignInfo &)
+QTimeSignInfo *QTLMediaSignEventFilter::addMediaSign(QMediaBlockChunk *block, qint64 time)
 {
-    return nullptr;
+    QTimeSignInfo sign;
+    sign.time = time;
+    return addMediaSign(block, sign);
 }
 
-bool QTLMediaSignEventFilter::removeMediaSign(QMediaBlockChunk *, qint64)
+QTimeSignInfo *QTLMediaSignEventFilter::addMediaSign(QMediaBlockChunk *block,
+                                                     const QTimeSignInfo &sign)
 {
-    return false;
+    if (!block || sign.time < 0)
+        return nullptr;
+    const UndoBracket bracket(undoManager(),
+                              QStringLiteral("QTLMediaSignEventFilter::addMediaSign"));
+    auto *added = new QTimeSignInfo(sign);
+    block->getSignController()->signList()->push_back(added);
+    pushCommand<VXTLAddMediaSignCommand>(undoManager(), timelineWgt(), block, added);
+    repaint();
+    return added;
 }
 
-bool QTLMediaSignEventFilter::removeMediaSign(QMediaBlockChunk *, QTimeSignInfo *)
+bool QTLMediaSignEventFilter::removeMediaSign(QMediaBlockChunk *block, qint64 time)
 {
-    return false;
+    return removeMediaSign(block, at(block, indexOf(block, time)));
 }
 
-void QTLMediaSignEventFilter::changeMediaSignInfo(QMediaBlockChunk *, QTimeSignInfo *,
-                                                  const QTimeSignInfo &)
+bool QTLMediaSignEventFilter::removeMediaSign(QMediaBlockChunk *block, QTimeSignInfo *sign)
 {
+    if (!holds(block, sign))
+        return false;
+    const UndoBracket bracket(undoManager(),
+                              QStringLiteral("QTLMediaSignEventFilter::removeMediaSign"));
+    if (sign == m_press.sign)
+        forgetPress();
+    pushCommand<VXTLRemoveMediaSignCommand>(undoManager(), timelineWgt(), block, sign);
+    block->getSignController()->eraseSign(sign);
+    delete sign;
+    repaint();
+    return true;
+}
+
+void QTLMediaSignEventFilter::changeMediaSignInfo(QMediaBlockChunk *block, QTimeSignInfo *sign,
+                                                  const QTimeSignInfo &values)
+{
+    // Undo could not bring back a marker with a negative time once it is deleted.
+    if (!holds(block, sign) || *sign == values || values.time < 0)
+        return;
+    const UndoBracket bracket(undoManager(),
+                              QStringLiteral("QTLMediaSignEventFilter::changeSingInfo"));
+    if (sign == m_press.sign)
+        forgetPress();
+    pushCommand<VXTLMediaSignChangeCommand>(undoManager(), timelineWgt(), block, *sign, values);
+    *sign = values;
+    repaint();
 }
 
 void QTLMediaSignEventFilter::clear()
 {
-    visitMarkers(trackView(), [](QMediaBlockChunk *, QTLMediaSignController &controller) {
+    const UndoBracket bracket(undoManager(), QStringLiteral("QTLMediaSignEventFilter::clear"));
+    releaseSign();
+}
+
+void QTLMediaSignEventFilter::releaseSign()
+{
+    forgetPress();
+    visitMarkers(trackView(), [this](QMediaBlockChunk *block, QTLMediaSignController &controller) {
+        for (const QTimeSignInfo *sign : *controller.signList())
+            pushCommand<VXTLRemoveMediaSignCommand>(undoManager(), timelineWgt(), block, sign);
         controller.releaseAll();
     });
-    trackView()->viewport()->update();
+    repaint();
+}
+
+std::vector<QMediaBlockChunk *> QTLMediaSignEventFilter::selectedBlocksAt(qint64 playTime) const
+{
+    std::vector<QMediaBlockChunk *> blocks;
+    for (const QTrackItemChunk *track : trackView()->tracksByRow()) {
+        for (QMediaBlockChunk *block : track->timeIndex().blocksTouching(playTime, playTime)) {
+            if (isSelected(*block) && playTime < endOf(*block))
+                blocks.push_back(block);
+        }
+    }
+    return blocks;
+}
+
+void QTLMediaSignEventFilter::addSignForPlayTime()
+{
+    undoManager()->finishGesture();
+    const qint64 playTime = timelineWgt()->playControl()->playTime();
+    for (QMediaBlockChunk *block : selectedBlocksAt(playTime)) {
+        const qint64 time = mediaTimeOf(*block, playTime);
+        if (indexOf(block, time) < 0)
+            addMediaSign(block, time);
+    }
+}
+
+int QTLMediaSignEventFilter::addMediaSignOnPlayTime(QTimeSignInfo **sign)
+{
+    undoManager()->finishGesture();
+    const qint64 playTime = timelineWgt()->playControl()->playTime();
+    const std::vector<QMediaBlockChunk *> blocks = selectedBlocksAt(playTime);
+    if (blocks.size() != 1)
+        return -1;
+    QMediaBlockChunk *block = blocks.front();
+    const qint64 time = mediaTimeOf(*block, playTime);
+    QTimeSignInfo *existing = at(block, indexOf(block, time));
+    *sign = existing ? existing : addMediaSign(block, time);
+    return existing ? 0 : 1;
 }
 
 void QTLMediaSignEventFilter::getAllMediaNearSignPos(std::vector<qint64> &times,
@@ -129,5 +219,3 @@ void QTLMediaSignEventFilter::getMediaValidSignTime(QMediaBlockChunk *block,
             times.push_back(block->getPlayStartTime() + offset);
     }
 }
-
-void QTLMediaSignEventFilter::updateNearLine(QAuxiliaryLineDelegate *) {}

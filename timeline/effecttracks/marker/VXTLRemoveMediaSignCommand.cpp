@@ -1,0 +1,12 @@
+#include "VXTLRemoveMediaSignCommand.h"
+
+void VXTLRemoveMediaSignCommand::undo()
+{
+    putBack();
+}
+
+void VXTLRemoveMediaSignCommand::redo()
+{
+    if (canRedo())
+        takeAway();
+}
