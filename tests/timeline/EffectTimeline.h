@@ -23,6 +23,10 @@ public:
     {
     }
     QBaseMediaDataController *mediaClone() override { return new KeyframeValue(value); }
+    bool compare(QBaseMediaDataController &other) override
+    {
+        return static_cast<KeyframeValue &>(other).value == value;
+    }
 
     int value;
 };
