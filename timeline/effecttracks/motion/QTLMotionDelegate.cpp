@@ -60,6 +60,7 @@ void QTLMotionDelegate::paint(QPainter *painter, const QStyleOptionViewItem &opt
     shown.setRight(qMin(whole.right(), option.rect.right()));
     if (shown.isEmpty() || whole.right() < 0)
         return;
+    m_hasDrawnButton = true;
     QImage &picture = m_pictures[{motionCount(*block), shownState(block)}];
     if (picture.isNull())
         picture = createIconImg(kDensity * whole.width(), kDensity * whole.height(), block);

@@ -39,6 +39,8 @@ public:
 
     /// The block takes motions and has one that is not built in.
     static bool hasButton(const QMediaBlockChunk *block);
+    /// False as long as no block in view has had one, as on a timeline of subtitles.
+    bool hasDrawnButton() const { return m_hasDrawnButton; }
     /// The built-in picture.
     static QImage motionBtnImage();
     /// Four states side by side, at double pixel density. They also give the button its size.
@@ -68,6 +70,7 @@ private:
     std::map<std::pair<int, int>, QImage> m_pictures;  // by number of motions and button state
     QTLMotionDrawAttribute m_attribute;
     bool m_showCount = true;
+    bool m_hasDrawnButton = false;
     int m_dragEffectType = 0;
     // The motion filter takes these back before their block goes.
     QMediaBlockChunk *m_acceptBlock = nullptr;

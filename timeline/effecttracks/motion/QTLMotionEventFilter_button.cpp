@@ -39,7 +39,8 @@ bool QTLMotionEventFilter::mouseMove(QMouseEvent *event)
 {
     if (m_pressedBlock)
         return true;
-    if (event->buttons() != Qt::NoButton)
+    const QTLMotionDelegate *painter = motionDelegate();
+    if (event->buttons() != Qt::NoButton || !painter || !painter->hasDrawnButton())
         return false;
     QMediaBlockChunk *block = fineOpearteMediaChunk(event->pos());
     showButtonState(block, QTLMotionController::ButtonHovered);
