@@ -10,6 +10,7 @@
 #include "RealInput.h"
 #include "RegisterTest.h"
 
+#include <QDialog>
 #include <QDrag>
 #include <QScrollBar>
 #include <QSignalSpy>
@@ -325,6 +326,7 @@ void HeadTailTest::resizeEnds_data()
     QTest::addColumn<QString>("how");
     QTest::addColumn<int>("steps");
     QTest::newRow("lost release") << "hover" << 1;
+    QTest::newRow("dialog") << "dialog" << 1;
     QTest::newRow("effect deleted") << "delete" << 2;
     QTest::newRow("effect replaced") << "replace" << 2;
     QTest::newRow("track deleted") << "track" << 2;
@@ -342,6 +344,10 @@ void HeadTailTest::resizeEnds()
     QVERIFY(host.view()->getIsOperating());
     if (how == "hover") {
         host.hover(grip);
+    } else if (how == "dialog") {
+        QDialog dialog(&host.timeline);
+        dialog.setModal(true);
+        dialog.show();
     } else if (how == "delete") {
         host.key(Qt::Key_Delete);
     } else if (how == "replace") {

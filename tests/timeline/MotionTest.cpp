@@ -14,6 +14,7 @@
 #include "RealInput.h"
 #include "RegisterTest.h"
 
+#include <QDialog>
 #include <QPainter>
 #include <QScrollBar>
 #include <QSignalSpy>
@@ -289,8 +290,8 @@ void MotionTest::realMouseClicksTheButton()
 void MotionTest::pressEnds_data()
 {
     QTest::addColumn<QString>("how");
-    for (const char *how : {"release elsewhere", "lost release", "last motion removed", "delete",
-                            "reset", "delete while hovered", "reset while hovered"})
+    for (const char *how : {"release elsewhere", "lost release", "dialog", "last motion removed",
+                            "delete", "reset", "delete while hovered", "reset while hovered"})
         QTest::newRow(how) << how;
 }
 
@@ -310,7 +311,11 @@ void MotionTest::pressEnds()
         host.release(host.at(7));
         QCOMPARE(a()->getMotionController()->getBtnState(), 0);
     } else if (how == "lost release") {
-        host.hover(host.at(3));
+        host.hover(host.at(5.5));
+    } else if (how == "dialog") {
+        QDialog dialog(&host.timeline);
+        dialog.setModal(true);
+        dialog.show();
     } else if (how == "last motion removed") {
         while (QMotionBlockChunk *motion = a()->getMotionController()->indexAt(0))
             m_filter->removeMotionSynchr(motion);
