@@ -23,7 +23,8 @@ extern "C" {
 OrvConv *OrvConvCreate(int reserved);
 
 /* A job that copies the picture and the sound stream, with their rotation, without encoding. Of its
- * parameters only the chapters count. A trim begins at the key frame at or before its start. */
+ * parameters only the chapters count, and the program of an Alt call. A trim begins at the key
+ * frame at or before its start. */
 OrvConv *OrvConvCreateCopy(int reserved);
 
 /* Stops a job that has not ended, waits for its thread and lets go of input and output. */
@@ -167,12 +168,12 @@ void OrvConvSetH26xOption(OrvConvParams *params, int value);
 /* H.264: 66 baseline, 77 main, 100 high. H.265: 1 main. */
 void OrvConvSetVideoProfile(OrvConvParams *params, int profile);
 
-/* Without it the size of the cut and turned picture. Odd sides are rounded down to even ones,
- * except for MJPEG. */
+/* Without it the size of the cut and turned picture; pixels are always square. Odd sides are
+ * rounded down to even ones, except for MJPEG. */
 void OrvConvSetVideoSize(OrvConvParams *params, int width, int height);
 
 /* A constant rate; without it the input's times are kept where encoder and container allow that.
- * MPEG-1 and MPEG-2 get the nearest rate they know. */
+ * MPEG-1 and MPEG-2 get the nearest rate they know, DV that of its size. */
 void OrvConvSetVideoFrameRate(OrvConvParams *params, int numerator, int denominator);
 
 /* 1 to 100; it holds over a bit rate. With neither it is 60. */
@@ -367,9 +368,9 @@ void OrvConvSetAudioBgPairC(OrvConvParams *params, int64_t a, int b);
 /* ---- Merger: stretches of several files, one after the other, in one output ----
  *
  * The output's parameters give codecs, size and rates (where they give none: the first segment with
- * such a stream); a segment's give its crop, effects, speed and subtitle. The output has a picture
- * or a sound stream when any segment has one; the others get black or silence, and each segment
- * lasts as long as its longer stream.
+ * such a stream), and watermarks, background sounds and chapters; a segment's give its crop,
+ * effects, speed and subtitle. The output has a picture or a sound stream when any segment has one;
+ * the others get black or silence, and each segment lasts as long as its longer stream.
  *
  * The file is completed as soon as no segment waits. One that comes after that makes the merger
  * write the file anew; the completed one stays until the new one replaces it. So only the time

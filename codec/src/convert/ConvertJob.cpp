@@ -48,7 +48,7 @@ bool ConvertJob::launch(const std::function<bool()> &prepare)
     if (!m_control.open(
             prepare, [this] { return work(); }, letGo))
         return false;
-    setRange({});
+    setRange(m_range);  // the total is known now
     return true;
 }
 

@@ -33,24 +33,29 @@ FilterChain::~FilterChain()
 
 void FilterChain::beginPictures(int width, int height)
 {
-    m_graph = avfilter_graph_alloc();
-    m_source = append("buffer", {{"width", width},
-                                 {"height", height},
-                                 {"pix_fmt", "yuv420p"},
-                                 {"pixel_aspect", 1, 1},
-                                 {"time_base", 1, 1}});
+    m_input = {{"width", width},
+               {"height", height},
+               {"pix_fmt", "yuv420p"},
+               {"pixel_aspect", 1, 1},
+               {"time_base", 1, 1}};
 }
 
 void FilterChain::beginSound(int rate, const AVChannelLayout &layout)
 {
     m_isForSound = true;
+    m_input = {{"sample_rate", rate},
+               {"sample_fmt", "flt"},
+               {"channel_layout", layoutName(layout).c_str()},
+               {"time_base", 1, rate}};
+    makeGraph();
+}
+
+void FilterChain::makeGraph()
+{
     m_graph = avfilter_graph_alloc();
-    if (m_graph)
+    if (m_graph && m_isForSound)
         m_graph->nb_threads = 1;
-    m_source = append("abuffer", {{"sample_rate", rate},
-                                  {"sample_fmt", "flt"},
-                                  {"channel_layout", layoutName(layout).c_str()},
-                                  {"time_base", 1, rate}});
+    m_source = append(m_isForSound ? "abuffer" : "buffer", m_input);
 }
 
 AVFilterContext *FilterChain::append(const char *filter, const std::vector<Option> &options)
@@ -70,12 +75,16 @@ AVFilterContext *FilterChain::append(const char *filter, const std::vector<Optio
 
 void FilterChain::add(const char *filter, const std::vector<Option> &options)
 {
+    if (!m_graph)
+        makeGraph();
     append(filter, options);
     ++m_count;
 }
 
 bool FilterChain::open()
 {
+    if (isEmpty() && !m_isForSound)
+        return true;
     append(m_isForSound ? "abuffersink" : "buffersink", {});
     m_hasFailed = m_hasFailed || avfilter_graph_config(m_graph, nullptr) < 0;
     return !m_hasFailed;

@@ -40,7 +40,7 @@ public:
     /// No filter was added.
     bool isEmpty() const { return m_count == 0; }
 
-    /// Null ends the input.
+    /// For sound. Null ends the input.
     [[nodiscard]] bool push(FramePointer frame);
 
     /// Null when no frame is ready, and after a failure.
@@ -51,9 +51,11 @@ public:
     FramePointer apply(FramePointer picture);
 
 private:
+    void makeGraph();
     AVFilterContext *append(const char *filter, const std::vector<Option> &options);
 
-    AVFilterGraph *m_graph = nullptr;
+    std::vector<Option> m_input;
+    AVFilterGraph *m_graph = nullptr;  // for pictures only with a filter, since it starts threads
     AVFilterContext *m_source = nullptr;
     AVFilterContext *m_last = nullptr;  // the sink, once it is open
     int m_count = 0;

@@ -2,12 +2,6 @@
 
 #include <utility>
 
-namespace {
-
-constexpr double kFastestRate = 1000;
-
-}  // namespace
-
 MediumPictures::MediumPictures(std::unique_ptr<MediaInput> input)
     : m_input(std::move(input))
     , m_packets(*m_input)

@@ -4,8 +4,6 @@
 
 namespace {
 
-constexpr int kMostChannels = 64;
-
 // Decoders need some 0.3 s before their sound is right, and few containers seek exactly.
 constexpr int64_t kFirstLead = kSecond;
 constexpr int kLeadGrowth = 8;

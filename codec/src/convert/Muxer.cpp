@@ -37,6 +37,7 @@ bool Muxer::open(const MediaAddress &output)
         return false;
     m_format->pb = m_bytes;
     m_format->io_open = refuseOtherFiles;
+    m_format->flush_packets = 0;  // else each one is a call of the system
     // How early the packets of MPEG streams may arrive; at 0 no picture could arrive in time.
     m_format->max_delay = 700000;
     return true;

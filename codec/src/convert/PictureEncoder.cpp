@@ -2,6 +2,7 @@
 
 #include "CodecNumbers.h"
 #include "PictureMaker.h"
+#include "PictureSource.h"
 #include "TimeRange.h"
 
 #include <cmath>
@@ -9,7 +10,6 @@
 namespace {
 
 constexpr int kUsualQuality = 60;
-constexpr int kFastestRate = 1000;
 
 // About as many ticks has a second for pictures that keep their times. MPEG-4 counts them in 16
 // bits, and with many more long QuickTime files would not play.

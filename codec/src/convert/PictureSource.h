@@ -4,6 +4,8 @@
 #include "Orientation.h"
 #include "Picture.h"
 
+constexpr int kFastestRate = 1000;  // pictures in a second
+
 /// Where the pictures of a conversion come from, in the order and with the times of the input.
 class PictureSource
 {

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int kMostChannels = 64;
-constexpr int kHighestRate = 768000;
 constexpr int64_t kUsualDuration = kSecond / 25;
 constexpr int kJitter = 33;  // 1/33 s: smaller gaps are rounded times, not silence
 
@@ -109,7 +107,7 @@ std::unique_ptr<PictureSource> PushedTrack::pictures(const OrvTrack &track, JobC
 std::unique_ptr<SoundSource> PushedTrack::sound(const OrvTrack &track, JobControl &control)
 {
     const TrackQueue::Description frames = track.queue->description();
-    if (frames.sampleRate < 1 || frames.sampleRate > kHighestRate ||
+    if (frames.sampleRate < 1 || frames.sampleRate > kHighestSampleRate ||
         frames.channels > kMostChannels)
         return nullptr;
     const int channels = frames.channels > 0 ? frames.channels : 2;

@@ -6,9 +6,7 @@
 namespace {
 
 constexpr int kFreeFrameSize = 1024;  // for encoders that take any
-constexpr int kMostChannels = 64;
-constexpr int kLowestRate = 1000;
-constexpr int kHighestRate = 768000;
+constexpr int kLowestSampleRate = 1000;
 
 // Lists that end with 0, for encoders that have limits and do not tell them.
 constexpr int kFlashRates[] = {11025, 22050, 44100, 0};
@@ -40,7 +38,7 @@ int knownRate(const AVCodec &encoder, int rate)
     const int *known = encoder.id == AV_CODEC_ID_ADPCM_SWF ? kFlashRates
                        : isWma(encoder)                    ? kWmaRates
                                                            : encoder.supported_samplerates;
-    return known ? nearest(rate, known) : std::clamp(rate, kLowestRate, kHighestRate);
+    return known ? nearest(rate, known) : std::clamp(rate, kLowestSampleRate, kHighestSampleRate);
 }
 
 int mostChannels(const AVCodec &encoder)

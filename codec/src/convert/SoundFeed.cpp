@@ -5,8 +5,7 @@
 
 namespace {
 
-constexpr int64_t kSilenceStep = 4096;  // samples at once, so that a long gap needs no memory
-constexpr int kJitter = 100;            // 1/100 s: a run that near its place follows on directly
+constexpr int kJitter = 100;  // 1/100 s: a run that near its place follows on directly
 
 }  // namespace
 

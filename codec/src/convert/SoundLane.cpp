@@ -1,11 +1,5 @@
 #include "SoundLane.h"
 
-namespace {
-
-constexpr int64_t kSilenceStep = 4096;  // samples
-
-}  // namespace
-
 SoundLane::SoundLane(Clip &clip, OutputWriter &writer, int64_t offset)
     : m_writer(writer)
     , m_encoder(*writer.sound())

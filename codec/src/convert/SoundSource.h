@@ -2,6 +2,10 @@
 
 #include "SoundReader.h"
 
+constexpr int kMostChannels = 64;
+constexpr int kHighestSampleRate = 768000;
+constexpr int64_t kSilenceStep = 4096;  // samples at once, so that a long gap needs no memory
+
 /// What sound is like, whatever form its samples have.
 struct SoundShape
 {
