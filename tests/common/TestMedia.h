@@ -74,7 +74,7 @@ public:
         return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
     }
 
-private:
+protected:
     QByteArray run(const QString &program, const QStringList &arguments) const
     {
         QProcess process;
@@ -85,5 +85,6 @@ private:
         return process.readAllStandardOutput();
     }
 
+private:
     QTemporaryDir m_folder;
 };

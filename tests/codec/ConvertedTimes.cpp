@@ -1,0 +1,141 @@
+#include "JudgedMedia.h"
+#include "RegisterTest.h"
+#include "TestJob.h"
+
+/// When pictures and sound come in the output of a conversion or a stream copy.
+class ConvertedTimes : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void keepsPictureAndSoundInStep_data();
+    void keepsPictureAndSoundInStep();
+    void keepsUnevenTimes();
+    void copiesExactly();
+    void copiesFromAKeyFrame_data();
+    void copiesFromAKeyFrame();
+
+private:
+    JudgedMedia m_media;
+};
+
+void ConvertedTimes::keepsPictureAndSoundInStep_data()
+{
+    QTest::addColumn<QByteArray>("input");
+    QTest::addColumn<QString>("output");
+    QTest::addColumn<int>("percent");  // of the speed
+    QTest::addColumn<int>("startMs");
+    QTest::addColumn<int>("durationMs");
+    QTest::addColumn<QVector<int>>("signalsMs");
+    QTest::addColumn<int>("lengthMs");
+    using Times = QVector<int>;
+    const QByteArray mp4 = m_media.makeSignals("signals.mp4");
+    QTest::newRow("whole") << mp4 << "a.mp4" << 100 << 0 << 0 << Times{1000, 3000} << 4000;
+    QTest::newRow("trimmed within a picture")
+        << mp4 << "a.mp4" << 100 << 2330 << 1000 << Times{670} << 1000;
+    QTest::newRow("three times as fast")
+        << mp4 << "a.mov" << 300 << 400 << 3300 << Times{200, 867} << 1100;
+    QTest::newRow("slow, at a constant rate")
+        << mp4 << "a.avi" << 40 << 2600 << 0 << Times{1000} << 3500;
+    QTest::newRow("speed 0") << mp4 << "a.mp4" << 0 << 2000 << 0 << Times{1000} << 2000;
+    QTest::newRow("from a stream without index")
+        << m_media.makeSignals("signals.ts", "-c:v libx264 -c:a s302m -ac 2 -strict -2") << "a.mp4"
+        << 100 << 2900 << 0 << Times{100} << 1100;
+    QTest::newRow("sound that begins late and has a hole")
+        << m_media.makeSignals("holes.mkv",
+                               "-af aselect=between(t\\,0.5\\,1.5)+gt(t\\,2.5) -c:a pcm_s16le")
+        << "a.mp4" << 100 << 0 << 0 << Times{1000, 3000} << 4000;
+    QTest::newRow("pictures that begin late")
+        << m_media.makeSignals("late.mkv", "-vf select=gt(t\\,0.5) -c:a flac") << "a.avi" << 100
+        << 0 << 0 << Times{1000, 3000} << 4000;
+}
+
+void ConvertedTimes::keepsPictureAndSoundInStep()
+{
+    QFETCH(QByteArray, input);
+    QFETCH(QString, output);
+    QFETCH(int, percent);
+    QFETCH(int, startMs);
+    QFETCH(int, durationMs);
+    QFETCH(QVector<int>, signalsMs);
+    QFETCH(int, lengthMs);
+    output = m_media.path(output);
+    const auto setUp = [&](Params p) {
+        OrvConvSetSpeedA(p, percent);
+        OrvConvSetSpeedB(p, percent);
+        if (output.endsWith("avi"))  // it cannot say that MP3 sound begins early
+            OrvConvSetAudioCodec(p, OrvCodecPcm16);
+    };
+    QCOMPARE(TestJob().convert(input, output, setUp, startMs, durationMs), "complete");
+    QCOMPARE(unless(m_media.flashes(output), signalsMs, 1), "");
+    // Another speed at the same pitch is made of overlapping pieces, which blurs a beginning.
+    const int tolerance = percent > 0 && percent != 100 ? 20 + 2500 / percent : 2;
+    QCOMPARE(unless(m_media.beeps(output), signalsMs, tolerance), "");
+    QCOMPARE(unless({qRound(m_media.duration(output) * 1000)}, {lengthMs}, 40), "");
+}
+
+void ConvertedTimes::keepsUnevenTimes()
+{
+    const QByteArray input = m_media.make(
+        "uneven.mkv", "-f lavfi -i testsrc2=s=160x90:r=25:d=2 -vf select=lt(mod(n\\,7)\\,3)");
+    const QString output = m_media.path("uneven.mp4");
+    QCOMPARE(TestJob().convert(input, output), "complete");
+    QCOMPARE(m_media.pictureTimes(output), m_media.pictureTimes(input));
+
+    QCOMPARE(
+        TestJob().convert(input, output, [](Params p) { OrvConvSetVideoFrameRate(p, 1250, 100); }),
+        "complete");
+    QVector<qint64> even;
+    for (int i = 0; i < 25; ++i)
+        even << i * 80000;
+    QCOMPARE(m_media.pictureTimes(output), even);
+}
+
+void ConvertedTimes::copiesExactly()
+{
+    m_media.makeSignals("signals.mp4");
+    const QByteArray input =
+        m_media.make("turned.mp4", "-i signals.mp4 -c copy -metadata:s:v rotate=90");
+    const auto setUp = [](Params p) {
+        OrvConvAddChapter(p, 0, 1000000, "First");
+        OrvConvSetVideoSize(p, 64, 64);
+    };
+    const QString between = m_media.path("copy.mkv");
+    const QString output = m_media.path("copy.mov");
+    QCOMPARE(TestJob(TestJob::Copying).convert(input, output, setUp), "complete");
+    QCOMPARE(m_media.facts(output, "stream_side_data=rotation:chapter_tags=title"), "90 First");
+    QCOMPARE(m_media.pictureTimes(output), m_media.pictureTimes(input));
+    QCOMPARE(m_media.digest(output, "a"), m_media.digest(input, "a"));
+
+    // Matroska does not say when a picture is decoded.
+    QCOMPARE(TestJob(TestJob::Copying).convert(input, between), "complete");
+    QCOMPARE(TestJob(TestJob::Copying).convert(between.toUtf8(), output), "complete");
+    QCOMPARE(unless(m_media.flashes(output), m_media.beeps(output), 2), "");
+    for (const char *kind : {"v", "a"})
+        QCOMPARE(m_media.digest(output, kind, {"-c", "copy"}),
+                 m_media.digest(input, kind, {"-c", "copy"}));
+}
+
+void ConvertedTimes::copiesFromAKeyFrame_data()
+{
+    QTest::addColumn<QString>("container");
+    for (const char *container : {"mp4", "mkv", "ts", "flv"})
+        QTest::newRow(container) << container;
+}
+
+void ConvertedTimes::copiesFromAKeyFrame()
+{
+    QFETCH(QString, container);
+    const QByteArray input =
+        m_media.makeSignals("keys." + container, "-c:v libx264 -sc_threshold 0 -c:a aac");
+    const QString output = m_media.path("trimmed.mp4");
+    QCOMPARE(TestJob(TestJob::Copying).convert(input, output, {}, 2700, 900), "complete");
+    QCOMPARE(unless(m_media.flashes(output), {600}, 1), "");  // the key frame stands at 2.4 s
+    QCOMPARE(unless(m_media.beeps(output), {600}, 2), "");
+    QCOMPARE(unless({qRound(m_media.duration(output) * 1000)}, {1280}, 100), "");
+    QCOMPARE(TestJob(TestJob::Copying).convert(input, output, {}, 5000), "failed");
+}
+
+static const RegisterTest<ConvertedTimes> s_registered("slow");
+
+#include "ConvertedTimes.moc"
