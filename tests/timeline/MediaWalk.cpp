@@ -206,6 +206,8 @@ QString MediaWalk::run(EffectTimeline &host, unsigned int seed,
                        const std::function<void(EffectTimeline &, std::mt19937 &)> &edit)
 {
     std::mt19937 random(seed);
+    if (seed % 3 == 0)
+        host.view()->setBlockOperateMode(QTrackView::OperateCopies);
     for (int i = 0; i < 6; ++i)
         host.addBlock(i % 3 ? MediaVideo : MediaAudio, 1 + i / 2, 4 * (i % 2), 2 + i / 2,
                       QString::number(i), i % 2, i % 3);

@@ -1,4 +1,5 @@
 #include "EffectTimeline.h"
+#include "PaintedRegion.h"
 #include "QMediaBlockChunk.h"
 #include "QTLCutBtnDrawWgt.h"
 #include "QTLCutEventFilter.h"
@@ -22,19 +23,6 @@ constexpr QColor kNormal(200, 200, 200);
 constexpr QColor kHover(255, 200, 0);
 constexpr QColor kPressed(255, 0, 0);
 constexpr QColor kDisabled(90, 90, 90);
-
-class PaintedRegion : public QObject
-{
-public:
-    bool eventFilter(QObject *, QEvent *event) override
-    {
-        if (event->type() == QEvent::Paint)
-            region += static_cast<QPaintEvent *>(event)->region();
-        return false;
-    }
-
-    QRegion region;
-};
 
 }  // namespace
 
@@ -128,8 +116,7 @@ void SplitButtonTest::repaintsOnlyItsPlaces()
     // The first paint finds the play head and asks for a second.
     for (int paint = 0; paint < 2; ++paint)
         QCoreApplication::sendPostedEvents(nullptr, QEvent::UpdateRequest);
-    PaintedRegion painted;
-    m_host->viewport()->installEventFilter(&painted);
+    PaintedRegion painted(m_host->viewport());
     playHead().setCurrentTime(us(8), false);
     QCoreApplication::sendPostedEvents(nullptr, QEvent::UpdateRequest);
     QVERIFY(painted.region.contains(QPoint(790, 29)));

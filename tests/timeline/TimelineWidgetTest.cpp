@@ -1,4 +1,5 @@
 #include "EditedTimeline.h"
+#include "PaintedRegion.h"
 #include "QAuxiliaryLineDelegate.h"
 #include "QMediaBlockChunk.h"
 #include "QTLPlayControl.h"
@@ -23,22 +24,6 @@
 namespace {
 
 constexpr qint64 s_second = EditedTimeline::second;
-
-/// Adds up what a widget is asked to paint.
-class PaintedRegion : public QObject
-{
-public:
-    explicit PaintedRegion(QWidget *widget) { widget->installEventFilter(this); }
-
-    bool eventFilter(QObject *, QEvent *event) override
-    {
-        if (event->type() == QEvent::Paint)
-            region += static_cast<QPaintEvent *>(event)->region();
-        return false;
-    }
-
-    QRegion region;
-};
 
 }  // namespace
 
