@@ -189,7 +189,11 @@ class TagFormatsTest : public QObject
         writes("ASF without fields", asf({title, other, asfExtension(library)}), asf({other}), {});
         writes("ASF object too small", asf({QByteArray(other).replace(16, 4, le(3)), other}),
                "failed");
-        writes("ASF count too small", QByteArray(old).replace(24, 4, le(2)), "failed");
+        writes("ASF count too small", asf({other, other}).replace(24, 4, le(1)),
+               asf({other, other, title}));
+        writes("ASF count too large", asf({other, other}).replace(24, 4, le(3)), "failed");
+        writes("ASF damage behind the count", asf({other, other.chopped(1)}).replace(24, 4, le(1)),
+               "failed");
         writes("ASF extension damaged", asf({asfExtension(other.chopped(1))}), "failed");
 
         const QByteArray padding = flacBlock(1, zeros(9));
@@ -233,6 +237,9 @@ class TagFormatsTest : public QObject
         writes("offset would wrap", mp4(tracks(0) + mp4Track("stco", 1, be(0xFFFFFFF0))), "failed");
         writes("count beyond the table", mp4(mp4Track("stco", 0x40000001, be(9000))), "failed");
         writes("fragments", mp4(tracks(0) + atom("mvex", "")), "failed");
+        writes("compressed tracks", mp4(atom("cmov", noise(20))), "failed");
+        writes("media inside moov", atom("moov", old + tracks(0) + atom("mdat", noise(20))),
+               "failed");
         writes("damage before a track", mp4(old + be(3) + "free" + tracks(0)), "failed");
         writes("damage in a track", mp4(tracks(0).replace(8, 4, be(99999))), "failed");
         writes("damage in udta", mp4(atom("udta", be(99) + "chpl")), "failed");

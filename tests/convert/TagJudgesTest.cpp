@@ -67,6 +67,20 @@ class TagJudgesTest : public QObject
                                           "-of", "default=noprint_wrappers=1", name});
     }
 
+    void makeWithChapters(const QString &name, const QString &options = {}) const
+    {
+        m_samples.write("chapters", ";FFMETADATA1\ntitle=Old\n"
+                                    "[CHAPTER]\nTIMEBASE=1/1\nSTART=0\nEND=1\ntitle=One\n"
+                                    "[CHAPTER]\nTIMEBASE=1/1\nSTART=1\nEND=2\ntitle=Two\n");
+        m_samples.sound(name, "-i chapters -map_metadata 1 " + options);
+    }
+
+    QByteArray probedChapters(const QString &name) const
+    {
+        return m_samples.tool("ffprobe", {"-v", "error", "-show_entries", "chapter_tags=title",
+                                          "-of", "csv=p=0", name});
+    }
+
     static QStringList wavNames()
     {
         return {"title", "artist", "album", "genre", "date", "track", "comment", "copyright"};
@@ -212,20 +226,27 @@ private slots:
     {
         QFETCH(QString, options);
         const QString name = QTest::currentDataTag();
-        m_samples.write("chapters", ";FFMETADATA1\ntitle=Old\n"
-                                    "[CHAPTER]\nTIMEBASE=1/1\nSTART=0\nEND=1\ntitle=One\n"
-                                    "[CHAPTER]\nTIMEBASE=1/1\nSTART=1\nEND=2\ntitle=Two\n");
-        m_samples.sound(name, "-i chapters -map_metadata 1 " + options);
+        makeWithChapters(name, options);
         const QByteArray packets = m_samples.packetSum(name);
         for (const Values &values : {valuesFor("mp4"), Values{{kTagTitle, "T"}}, Values()}) {
             QCOMPARE(retag(*open(m_samples.path(name)), values), 0);
             QCOMPARE(shown(m_samples.readByMutagen(name, "mp4")), shown(values));
             QCOMPARE(m_samples.packetSum(name), packets);
-            QCOMPARE(m_samples.tool("ffprobe", {"-v", "error", "-show_entries",
-                                                "chapter_tags=title", "-of", "csv=p=0", name}),
-                     QByteArray("One\nTwo\n"));
+            QCOMPARE(probedChapters(name), QByteArray("One\nTwo\n"));
             QVERIFY(m_samples.read(name).contains("chpl"));
         }
+    }
+
+    /// ffmpeg leaves the object with the chapters out of the header's count.
+    void wmaKeepsSoundAndChapters()
+    {
+        const QString name = "chapters.wma";
+        makeWithChapters(name);
+        const QByteArray packets = m_samples.packetSum(name);
+        QCOMPARE(retag(*open(m_samples.path(name)), valuesFor("asf")), 0);
+        QCOMPARE(shown(m_samples.readByMutagen(name, "asf")), shown(valuesFor("asf")));
+        QCOMPARE(m_samples.packetSum(name), packets);
+        QCOMPARE(probedChapters(name), QByteArray("One\nTwo\n"));
     }
 
     void oggPacketsAtTheBordersOfSegmentsAndPages()

@@ -38,24 +38,23 @@ struct AsfObject
 class AsfObjects
 {
 public:
-    /// Without a `count` they go on to the end of their size.
-    AsfObjects(RangeReader &parent, int64_t size, std::optional<uint32_t> count = std::nullopt)
+    AsfObjects(RangeReader &parent, int64_t size)
         : m_isCut(size > parent.left())
         , m_bytes(parent.takeAtMost(size))
-        , m_countLeft(count)
     {
     }
 
     std::optional<AsfObject> next()
     {
-        if (m_countLeft ? *m_countLeft == 0 : m_bytes.left() == 0)
+        if (m_bytes.left() == 0)
             return std::nullopt;
-        if (m_countLeft)
-            --*m_countLeft;
+        ++m_walked;
         AsfObject object{m_bytes.bytes(kGuidSize),
                          m_bytes.take(m_bytes.littleLength() - kObjectHeaderSize)};
         return m_bytes.isOk() ? std::optional(object) : std::nullopt;
     }
+
+    int64_t walked() const { return m_walked; }
 
     /// After the walk: the objects have filled the size exactly.
     bool wereIntact() const { return !m_isCut && m_bytes.isAtEnd(); }
@@ -63,12 +62,13 @@ public:
 private:
     bool m_isCut;
     RangeReader m_bytes;
-    std::optional<uint32_t> m_countLeft;
+    int64_t m_walked = 0;
 };
 
 struct AsfHeader
 {
     int64_t size;
+    uint32_t count;  ///< of the objects, as claimed
     ByteString reserved;
     AsfObjects objects;
 };
@@ -94,7 +94,7 @@ std::optional<AsfHeader> readHeader(IByteStream &stream)
     const ByteString reserved = file.bytes(2);
     if (!isAsf || !file.isOk() || size < kHeaderStartSize || count == 0)
         return std::nullopt;
-    return AsfHeader{size, reserved, AsfObjects(file, size - kHeaderStartSize, count)};
+    return AsfHeader{size, count, reserved, AsfObjects(file, size - kHeaderStartSize)};
 }
 
 ByteString objectBytes(ByteView guid, const ByteString &data)
@@ -118,9 +118,11 @@ void keepExtension(RangeReader data, KeptObjects &kept)
     kept.isIntact = kept.isIntact && nested.wereIntact() && data.isAtEnd();
 }
 
-KeptObjects keepObjects(AsfObjects objects)
+/// Also the objects that the header does not count: FFmpeg leaves out the one with the chapters.
+KeptObjects keepObjects(const AsfHeader &header)
 {
     KeptObjects kept;
+    AsfObjects objects = header.objects;
     while (std::optional<AsfObject> object = objects.next()) {
         auto &[guid, data] = *object;
         if (guid == kContentDescription || guid == kExtendedDescription) {
@@ -135,7 +137,7 @@ KeptObjects keepObjects(AsfObjects objects)
             kept.isIntact = kept.isIntact && data.isOk();
         }
     }
-    kept.isIntact = kept.isIntact && objects.wereIntact();
+    kept.isIntact = kept.isIntact && objects.wereIntact() && objects.walked() >= header.count;
     return kept;
 }
 
@@ -179,6 +181,8 @@ bool CAsfTagHandler::readTag(IByteStream &stream, CTagFieldList &fields) const
     if (!header)
         return false;
     while (std::optional<AsfObject> object = header->objects.next()) {
+        if (header->objects.walked() > header->count)
+            break;
         auto &[guid, data] = *object;
         if (guid == kContentDescription) {
             readAsfContentDescription(fields, data);
@@ -202,7 +206,7 @@ CTagHandler::Result CAsfTagHandler::writeTag(IByteStream &stream, CTagFieldList 
     const std::optional<AsfHeader> old = readHeader(stream);
     if (!old)
         return kFailed;
-    KeptObjects kept = keepObjects(old->objects);
+    KeptObjects kept = keepObjects(*old);
     if (!kept.isIntact)
         return kFailed;
     if (fields.GetCount() == 0 && !kept.hadMetadata)
