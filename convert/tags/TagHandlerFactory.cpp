@@ -18,6 +18,19 @@ std::unique_ptr<CTagHandler> create(IByteStream *stream)
     return error == 0 ? std::move(handler) : nullptr;
 }
 
+/// It has no signature but a mark in each packet, `markAt` bytes into it.
+bool isTransportStream(RangeReader file, int64_t markAt)
+{
+    constexpr uint32_t kMark = 0x47;
+    constexpr int64_t kPacketSize = 188;  // from the mark on
+    for (int packets = 0; packets < 3; ++packets) {
+        RangeReader packet = file.take(markAt + kPacketSize);
+        if (!packet.skip(markAt) || packet.big(1) != kMark)
+            return false;
+    }
+    return true;
+}
+
 /// These containers keep MPEG frames back to back, so the probes find them; but a tag before the
 /// container's header would ruin the file.
 bool isContainer(IByteStream &stream)
@@ -28,7 +41,8 @@ bool isContainer(IByteStream &stream)
         if (file.startsWith(signature))
             return true;
     }
-    return file.skip(4) && file.startsWith("ftyp");
+    return isTransportStream(file, 0) || isTransportStream(file, 4) ||
+           (file.skip(4) && file.startsWith("ftyp"));
 }
 
 }  // namespace

@@ -283,6 +283,16 @@ private slots:
             format + ".MP3", "-f lavfi -i sine=d=1 -c:a libmp3lame -b:a 32k -f " + format);
         QCOMPARE(open(path)->GetFileType(), type);
     }
+
+    /// Frames of silence are so short that three of them fit into one packet of the stream.
+    void transportStreamIsNoBareSound()
+    {
+        for (const char *name : {"silence.ts", "silence.m2ts"}) {
+            const QString path = m_samples.make(name, "-f lavfi -i anullsrc -t 1 -c:a aac");
+            QVERIFY(m_samples.read(name).size() > 1000);
+            QCOMPARE(open(path)->GetFileType(), kAudioFileNone);
+        }
+    }
 };
 
 static RegisterTest<TagJudgesTest> registered("slow");
