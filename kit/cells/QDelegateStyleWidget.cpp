@@ -42,7 +42,3 @@ void QDelegateStyleWidget::DrawBackground(const QStyleOption *option, QPainter *
     QBaseImageDraw::drawBtnImageBg(*painter, option->rect, m_cells[cell], m_nineGrid);
     painter->restore();
 }
-
-void QDelegateStyleWidget::DrawBottonText(const QStyleOption *, QPainter *, const QWidget *) const
-{
-}

@@ -27,8 +27,7 @@ public:
     virtual void DrawBackground(const QStyleOption *option, QPainter *painter,
                                 const QWidget *widget) const;
     /// Draws nothing: these buttons show no text.
-    virtual void DrawBottonText(const QStyleOption *option, QPainter *painter,
-                                const QWidget *widget) const;
+    virtual void DrawBottonText(const QStyleOption *, QPainter *, const QWidget *) const {}
 
 private:
     Cells m_cells;

@@ -14,18 +14,27 @@ QVXComboBox::QVXComboBox(QWidget *parent)
 {
     setWindowFlags(Qt::FramelessWindowHint);
     setTextColor(QPalette().color(QPalette::Text));
-    // With a line edit the popup opens when the mouse is released. Hidden, it must not take text.
-    QComboBox::setEditable(true);
-    lineEdit()->setReadOnly(true);
-    lineEdit()->hide();
+    connect(this, qOverload<int>(&QComboBox::currentIndexChanged), this,
+            &QVXComboBox::currentIndexChangeSlot);
+    InitMacStyle();
     connect(this, &DrawnComboBox::emitShowPopup, this, &QVXComboBox::showPopup);
+}
+
+void QVXComboBox::InitMacStyle()
+{
+    setEditable(true);
+    lineEdit()->setReadOnly(true);  // hidden, it must not take text
+    lineEdit()->hide();
 }
 
 void QVXComboBox::setEditable(bool editable)
 {
     DrawnComboBox::setEditable(editable);
-    if (lineEdit())
-        lineEdit()->setReadOnly(false);
+    if (!lineEdit())
+        return;
+    lineEdit()->setReadOnly(false);
+    connect(lineEdit(), &QLineEdit::textChanged, this, &QVXComboBox::changeEditColor,
+            Qt::UniqueConnection);
 }
 
 void QVXComboBox::setBackgroundImage(QString file)
@@ -60,14 +69,13 @@ void QVXComboBox::addItem(const QString &text, const QVariant &data)
 
 void QVXComboBox::addItem(const QImage *image, const QString &text, const QVariant &data)
 {
-    makeList();
-    insertRow(count(), image, text, data);
+    insertItem(count(), image, text, data);
 }
 
 void QVXComboBox::insertItem(int index, const QString &text, const QVariant &data)
 {
     if (m_list)
-        insertRow(index, nullptr, text, data);
+        insertItem(index, nullptr, text, data);
     else
         QComboBox::insertItem(index, text, data);
 }
@@ -83,9 +91,10 @@ void QVXComboBox::insertItems(int index, const QStringList &texts)
         insertItem(index++, text);
 }
 
-void QVXComboBox::insertRow(int index, const QImage *image, const QString &text,
-                            const QVariant &data)
+void QVXComboBox::insertItem(int index, const QImage *image, const QString &text,
+                             const QVariant &data)
 {
+    makeList();
     if (m_itemWidth == 0)
         m_itemWidth = width();
     auto *item = new QListWidgetItem(text);
@@ -130,10 +139,6 @@ void QVXComboBox::setItemText(int index, const QString &text)
     if (IsValid(index) && index == currentIndex())
         drawTextChange(text);
 }
-
-void QVXComboBox::AddItemWidget(QVXComboBoxItem *, int) {}
-
-void QVXComboBox::removeItemWidgt(QVXComboBoxItem *) {}
 
 // Rows
 

@@ -15,6 +15,10 @@ class QVXComboBox : public DrawnComboBox
 public:
     explicit QVXComboBox(QWidget *parent = nullptr);
 
+    /// Editable with a hidden line edit, as the box is at first: its popup then opens when the
+    /// mouse is released.
+    void InitMacStyle();
+
     void setBackgroundImage(QString file) override;
     void setButtonImage(QString file, bool keepSize);
     void setEditable(bool editable);
@@ -22,6 +26,8 @@ public:
     void addItem(const QString &text, const QVariant &data = QVariant());
     void addItem(const QImage *image, const QString &text, const QVariant &data = QVariant());
     void insertItem(int index, const QString &text, const QVariant &data = QVariant());
+    void insertItem(int index, const QImage *image, const QString &text,
+                    const QVariant &data = QVariant());
     void addItems(const QStringList &texts);
     void insertItems(int index, const QStringList &texts);
     void removeItem(int index);
@@ -67,17 +73,19 @@ public:
 public slots:
     void showPopup() override;
     void hidePopup() override;
+    /// Gives the line edit the text colour of the rows.
+    void changeEditColor(QString) { dressLineEdit(); }
+    void currentIndexChangeSlot(int) {}
 
 protected:
     /// For subclasses: a row was made, or is about to go.
-    virtual void AddItemWidget(QVXComboBoxItem *item, int index);
-    virtual void removeItemWidgt(QVXComboBoxItem *item);
+    virtual void AddItemWidget(QVXComboBoxItem *, int /*index*/) {}
+    virtual void removeItemWidgt(QVXComboBoxItem *) {}
 
     QColor lineEditColor() const override { return m_itemTextColors[0]; }
 
 private:
     void makeList();
-    void insertRow(int index, const QImage *image, const QString &text, const QVariant &data);
     QVXComboBoxItem *rowWidget(int index) const;
     template <typename Function>
     void forEachRow(Function function) const;

@@ -5,6 +5,12 @@
 
 #include <algorithm>
 
+void QVXComboboxStyle::setViewBorder(int width, QColor color)
+{
+    m_borderWidth = width;
+    m_borderColor = color;
+}
+
 void QVXComboboxStyle::drawPrimitive(PrimitiveElement element, const QStyleOption *option,
                                      QPainter *painter, const QWidget *widget) const
 {

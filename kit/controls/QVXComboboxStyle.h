@@ -13,7 +13,8 @@ public:
     using FusionProxyStyle::FusionProxyStyle;
 
     void setItemWidth(int width) { m_itemWidth = width; }
-    void setBorderColor(const QColor &color) { m_borderColor = color; }
+    /// The width is only kept: the frame fills whatever the list leaves free.
+    void setViewBorder(int width, QColor color);
 
     void drawPrimitive(PrimitiveElement element, const QStyleOption *option, QPainter *painter,
                        const QWidget *widget = nullptr) const override;
@@ -29,5 +30,6 @@ public:
 
 private:
     int m_itemWidth = 0;
+    int m_borderWidth = 1;
     QColor m_borderColor{130, 135, 144};
 };

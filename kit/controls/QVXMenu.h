@@ -16,6 +16,9 @@ public:
     explicit QVXMenu(QWidget *parent = nullptr);
     explicit QVXMenu(const QString &title, QWidget *parent = nullptr);
 
+    /// Gives the menu a new style with the default look, as it has at first.
+    void InitMenu();
+
     QAction *addMenu(QVXMenu *menu);
     /// The new sub-menu has the default look, not that of this menu.
     QVXMenu *addMenu(const QString &title);
@@ -48,7 +51,5 @@ protected:
     bool event(QEvent *event) override;
 
 private:
-    void InitMenu();
-
     QVXMenuStyle *m_style = nullptr;  // child
 };

@@ -100,7 +100,7 @@ void QVXSDComboBox::setItemWidth(int width)
 void QVXSDComboBox::setItemBorder(int width, QColor color)
 {
     // Qt may go on drawing the frame of a popup by the style that was there before the rule.
-    m_style->setBorderColor(color);
+    m_style->setViewBorder(width, color);
     setStyleRule(QStringLiteral("QComboBox QAbstractItemView{background-color:gray; border: "),
                  QStringLiteral("%1px solid %2").arg(width).arg(color.name()), QStringLiteral("}"));
 }

@@ -16,6 +16,8 @@ public:
     explicit QVXScrollBar(QWidget *parent = nullptr);
     explicit QVXScrollBar(Qt::Orientation orientation, QWidget *parent = nullptr);
 
+    /// Gives the bar a new style with the default look, as it has at first.
+    void InitScrollBar();
     /// Also fixes the thickness at 10 pixels.
     void setOrientation(Qt::Orientation orientation);
 
@@ -24,7 +26,5 @@ public:
     QVXScrollBarStyleAttribute styleAttribute() const;
 
 private:
-    void InitScrollBar();
-
     QVXScrollBarStyle *m_style = nullptr;  // child
 };

@@ -30,9 +30,9 @@ void QVXScrollBarStyle::drawComplexControl(ComplexControl control,
 {
     if (control != CC_ScrollBar) {
         FusionProxyStyle::drawComplexControl(control, option, painter, widget);
-    } else if (const auto *bar = qstyleoption_cast<const QStyleOptionSlider *>(option)) {
+    } else {
         painter->save();
-        drawScrollbar(*bar, painter, widget);
+        drawScrollbar(control, option, painter, widget);
         painter->restore();
     }
 }
@@ -90,11 +90,15 @@ void QVXScrollBarStyle::placeHandle(const QStyleOptionSlider &bar, int length,
                                      length - *handleLength, bar.upsideDown);
 }
 
-void QVXScrollBarStyle::drawScrollbar(const QStyleOptionSlider &bar, QPainter *painter,
-                                      const QWidget *widget) const
+void QVXScrollBarStyle::drawScrollbar(ComplexControl control, const QStyleOptionComplex *option,
+                                      QPainter *painter, const QWidget *widget) const
 {
+    const auto *slider = qstyleoption_cast<const QStyleOptionSlider *>(option);
+    if (!slider)
+        return;
+    const QStyleOptionSlider &bar = *slider;
     const auto rectOf = [&](SubControl part) {
-        return proxy()->subControlRect(CC_ScrollBar, &bar, part, widget);
+        return proxy()->subControlRect(control, option, part, widget);
     };
     painter->setRenderHint(QPainter::Antialiasing);
     painter->fillRect(rectOf(SC_ScrollBarAddLine), m_attribute.lineButtonColor);

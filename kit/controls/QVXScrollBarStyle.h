@@ -31,7 +31,7 @@ public:
     QImage createImage(QSize size, arrowDirection direction, QColor color, bool frame) const;
 
 private:
-    void drawScrollbar(const QStyleOptionSlider &bar, QPainter *painter,
+    void drawScrollbar(ComplexControl control, const QStyleOptionComplex *option, QPainter *painter,
                        const QWidget *widget) const;
     QColor handleColor(const QStyleOptionSlider &bar) const;
     /// The handle in a groove of `length`: start and length along the bar.

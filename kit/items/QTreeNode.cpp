@@ -66,7 +66,7 @@ int combinedState(const NodeList &list)
 
 }  // namespace
 
-bool QTreeNode::s_correctVersion = false;
+bool QTreeNode::m_bNewCorrect = false;
 
 QTreeNode::QTreeNode(std::string name, int columns, QTreeNode *parent, bool withMutex)
     : IBaseChunk(withMutex)
@@ -82,7 +82,7 @@ QTreeNode::~QTreeNode() = default;
 
 void QTreeNode::useCorrectVersion(bool correct)
 {
-    s_correctVersion = correct;
+    m_bNewCorrect = correct;
 }
 
 void QTreeNode::SetCheck(int state)
@@ -94,7 +94,7 @@ void QTreeNode::SetCheck(int state)
     const int change = (state == s_checked) - (old == s_checked);
     if (change == 0)
         return;
-    if (s_correctVersion) {
+    if (m_bNewCorrect) {
         if (isFile())
             m_checkCount += change;
         if (m_parent)
@@ -206,8 +206,6 @@ void QTreeNode::removeAllchildren()
     childChanged(nullptr, ChildChange::List);
 }
 
-void QTreeNode::getChildRowColumn(QTreeNode *, int &, int &) const {}
-
 int QTreeNode::indexOf(const QTreeNode *child) const
 {
     return indexIn(m_children, child);
@@ -290,7 +288,7 @@ bool QTreeNode::checkupValid(int index, const std::vector<IBaseChunk *> *list) c
 /// Counts a child that has just been put into the lists.
 void QTreeNode::countAdded(QTreeNode *child)
 {
-    if (!s_correctVersion)
+    if (!m_bNewCorrect)
         addCheckCount(child->m_checkCount);
     if (child->m_parent != this)
         child->setParent(this);

@@ -65,7 +65,7 @@ public:
     virtual bool removeChildNote(QTreeNode *child, bool flag = false);
     virtual void removeAllchildren();
     /// Leaves row and column as they are.
-    virtual void getChildRowColumn(QTreeNode *child, int &row, int &column) const;
+    virtual void getChildRowColumn(QTreeNode *, int & /*row*/, int & /*column*/) const {}
     /// -1 for a node that is no child.
     virtual int indexOf(const QTreeNode *child) const;
     /// Everything below the node, but not the node itself.
@@ -113,7 +113,7 @@ private:
     void countAdded(QTreeNode *child);
     void addFileShare(const QTreeNode *child, int sign);
 
-    static bool s_correctVersion;
+    static bool m_bNewCorrect;
 
     std::string m_itemName;
     int m_columns;
