@@ -35,11 +35,7 @@ void AskMessageDlg::InitCtrl()
     QInitCtrlStyle::InitFont(m_check, 11);
     m_check->setText(tr("Don't show this message again"));
     m_check->resize(220, 40);
-}
-
-bool AskMessageDlg::getChecked() const
-{
-    return m_check->isChecked();
+    connect(m_check, &QVXCheckBox::toggled, this, &AskMessageDlg::OnBtnChecked);
 }
 
 void AskMessageDlg::setChecked(bool checked)

@@ -13,7 +13,10 @@ class AskMessageDlg : public QVXMessageBox
 public:
     explicit AskMessageDlg(QWidget *parent = nullptr);
 
-    bool getChecked() const;
+    /// Background and size.
+    void Init();
+
+    bool getChecked() const { return m_checked; }
     void setChecked(bool checked);
 
     QString strCheck() const { return m_checkText; }
@@ -21,15 +24,18 @@ public:
 
     void resetControlLocation() override;
 
+public slots:
+    void OnBtnChecked(bool bCheck) { m_checked = bCheck; }
+
 protected:
     int closeResult() const override { return 0; }
 
 private:
-    void Init();
     void InitCtrl();
 
     QVXCheckBox *m_check;
     QVXBaseButton *m_ok;
     QVXBaseButton *m_cancel;
     QString m_checkText;
+    bool m_checked = false;
 };

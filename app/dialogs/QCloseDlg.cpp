@@ -29,6 +29,8 @@ void QCloseDlg::InitCtrl()
     m_minimise->setText(tr("Minimize to Tray"));
     QInitCtrlStyle::InitRadio(m_exit);
     m_exit->setText(tr("Exit"));
+    for (QVXRadioButton *choice : {m_minimise, m_exit})
+        connect(choice, &QVXRadioButton::clicked, this, &QCloseDlg::OnClickRadio);
 
     QInitCtrlStyle::InitVXButton(m_ok, 80, 25);
     m_ok->setText(tr("OK"));
@@ -44,6 +46,11 @@ void QCloseDlg::InitCtrl()
 void QCloseDlg::setSelectCloseRadio(bool exit)
 {
     (exit ? m_exit : m_minimise)->setChecked(true);
+}
+
+void QCloseDlg::OnClickRadio()
+{
+    setSelectCloseRadio(sender() == m_exit);
 }
 
 bool QCloseDlg::isCloseDlg() const

@@ -14,6 +14,9 @@ class QCloseDlg : public QVXStandardDialog
 public:
     explicit QCloseDlg(QWidget *parent = nullptr);
 
+    /// Background and size.
+    void Init();
+
     void setSelectCloseRadio(bool exit);
     /// Whether "Exit" is chosen.
     bool isCloseDlg() const;
@@ -22,8 +25,11 @@ public:
 
     void resetControlLocation() override;
 
+public slots:
+    /// Chooses the button that sent the signal.
+    void OnClickRadio();
+
 private:
-    void Init();
     void InitCtrl();
 
     QVXRadioButton *m_minimise;

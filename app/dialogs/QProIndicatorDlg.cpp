@@ -13,9 +13,8 @@ QProIndicatorDlg::QProIndicatorDlg(QWidget *parent)
     , m_label(new QLabel(this))
     , m_spinner(new QProgressIndicator(this))
 {
-    m_timer.setSingleShot(true);
     m_timer.setInterval(20);
-    connect(&m_timer, &QTimer::timeout, this, &QProIndicatorDlg::emitShowDlg);
+    connect(&m_timer, &QTimer::timeout, this, &QProIndicatorDlg::showTimer);
     Init();
     InitBtn();
 }
@@ -48,6 +47,12 @@ void QProIndicatorDlg::showEvent(QShowEvent *event)
 {
     QVXStandardDialog::showEvent(event);
     m_timer.start();
+}
+
+void QProIndicatorDlg::showTimer()
+{
+    m_timer.stop();  // first: the receiver may run an event loop
+    emit emitShowDlg();
 }
 
 void QProIndicatorDlg::hideEvent(QHideEvent *event)

@@ -15,9 +15,16 @@ class QProIndicatorDlg : public QVXStandardDialog
 public:
     explicit QProIndicatorDlg(QWidget *parent = nullptr);
 
+    /// Window flags, background and size.
+    void Init();
+
     /// Whether Escape and the window manager may close the box, as they do at first. Switch it off
     /// for work that can't be stopped half-way; `close` works in any case.
     void setClosableByUser(bool closable) { m_closableByUser = closable; }
+
+public slots:
+    /// The while after the showing is over.
+    void showTimer();
 
 signals:
     /// Once for each showing, soon after it, from the box's own event loop.
@@ -30,7 +37,6 @@ protected:
     void closeEvent(QCloseEvent *event) override;
 
 private:
-    void Init();
     void InitBtn();
 
     QLabel *m_label;

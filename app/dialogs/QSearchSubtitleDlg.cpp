@@ -23,10 +23,11 @@ QSearchSubtitleDlg::QSearchSubtitleDlg(QWidget *parent)
     initControls();
     OnTextChange(QString());
 
-    connect(m_next, &QVXBaseButton::clicked, this, [this] { OnBtnSearch(true); });
-    connect(m_previous, &QVXBaseButton::clicked, this, [this] { OnBtnSearch(false); });
+    connect(m_next, &QVXBaseButton::clicked, this, &QSearchSubtitleDlg::OnBtnSearch);
+    connect(m_previous, &QVXBaseButton::clicked, this, &QSearchSubtitleDlg::OnBtnSearch);
     connect(m_cancel, &QVXBaseButton::clicked, this, &QWidget::close);
     connect(m_text, &QLineEdit::textChanged, this, &QSearchSubtitleDlg::OnTextChange);
+    connect(m_ignoreCase, &QVXCheckBox::clicked, this, &QSearchSubtitleDlg::OnChkNote);
 }
 
 void QSearchSubtitleDlg::initControls()
@@ -65,9 +66,17 @@ void QSearchSubtitleDlg::OnTextChange(QString text)
     m_previous->setEnabled(enabled);
 }
 
-void QSearchSubtitleDlg::OnBtnSearch(bool next)
+void QSearchSubtitleDlg::OnBtnSearch()
 {
-    emit emitSearchSubtitle(m_text->text().trimmed(), m_ignoreCase->isChecked(), next);
+    const bool next = sender() == m_next;
+    if (next || sender() == m_previous)
+        emit emitSearchSubtitle(m_text->text().trimmed(), m_ignoreCase->isChecked(), next);
+}
+
+void QSearchSubtitleDlg::OnChkNote()
+{
+    m_next->setEnabled(true);
+    m_previous->setEnabled(true);
 }
 
 void QSearchSubtitleDlg::resetControlLocation()

@@ -18,7 +18,10 @@ public:
 
 public slots:
     void OnTextChange(QString text);
-    void OnBtnSearch(bool next);
+    /// In the direction of the button that sent the signal.
+    void OnBtnSearch();
+    /// Enables both find buttons.
+    void OnChkNote();
 
 signals:
     /// `bIgnore`: letters match regardless of their case. `bNext`: forward, else backward.

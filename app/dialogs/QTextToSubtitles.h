@@ -24,6 +24,8 @@ public:
 
 public slots:
     void textChange(QString text);
+    /// Finds the lines that fit and shows the others red.
+    void changeEditColor();
     void OnBtnCancel();
     void OnBtnOk();
 
@@ -33,7 +35,6 @@ protected:
 private:
     void initControls();
     void initTextEdit();
-    void changeEditColor();
 
     QVXTextEdit *m_edit;
     QVXBaseButton *m_ok;

@@ -3,12 +3,21 @@
 #include "ToolTipDlg.h"
 
 #include <QScreen>
+#include <QTimer>
 
 #include <algorithm>
 
 QToolTipWgt::QToolTipWgt(QWidget *parent)
     : QVXWidget(parent)
 {
+    Init();
+}
+
+void QToolTipWgt::Init()
+{
+    delete m_timer;
+    m_timer = new QTimer(this);
+    connect(m_timer, &QTimer::timeout, this, &QToolTipWgt::timerStop);
 }
 
 ToolTipDlg *QToolTipWgt::tipDlg()
@@ -30,11 +39,13 @@ void QToolTipWgt::showToolTip()
     if (place.y() + tip->height() > screen.bottom() + 1)
         place.setY(corner.y() - tip->height());
     tip->move(place);
+    m_timer->stop();
     tip->show();
 }
 
 void QToolTipWgt::timerStop()
 {
+    m_timer->stop();
     if (m_tip)
         m_tip->close();
 }

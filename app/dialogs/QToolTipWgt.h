@@ -2,6 +2,7 @@
 
 #include "QVXWidget.h"
 
+class QTimer;
 class ToolTipDlg;
 
 /// Picture that shows a text in a box beside it while the mouse is over it.
@@ -11,6 +12,10 @@ class QToolTipWgt : public QVXWidget
 
 public:
     explicit QToolTipWgt(QWidget *parent = nullptr);
+
+    /// Makes the timer whose end closes the box. While it is not started, the box stays as long as
+    /// the mouse does.
+    void Init();
 
     void setToolTipText(const QString &text) { m_text = text; }
     void showToolTip();
@@ -29,5 +34,6 @@ protected:
 
 private:
     ToolTipDlg *m_tip = nullptr;  // child
+    QTimer *m_timer = nullptr;    // child
     QString m_text;
 };

@@ -47,11 +47,14 @@ void QVXAboutDlg::InitCtrl()
     addMinBtn(image("btn_min.png"), true);
     addMaxBtn(image("btn_max.png"), true);
 
-    // In pixels, as the places are: the lines would overlap on screens with many dots per inch.
-    setLabelStyle(*m_title, 15);
-    setLabelStyle(*m_version, 13);
-    setLabelStyle(*m_visit, 13);
-    setLabelStyle(*m_link, 13);
+    QFont font = QProjectConfig::getProjectConfig()->font();
+    for (QLabel *label : {m_title, m_version, m_visit, m_link}) {
+        // In pixels, as the places are: the lines would overlap on screens with many dots per inch.
+        font.setPixelSize(label == m_title ? 15 : 13);
+        label->setFont(font);
+        label->setAlignment(Qt::AlignLeft | Qt::AlignVCenter);
+        setLabelStyle(*label);
+    }
     m_title->setText(ProductInfo::name());
     m_version->setText(QStringLiteral("%1 %2").arg(tr("Version"), ProductInfo::version()));
     m_visit->setText(tr("Visit:"));
@@ -59,16 +62,12 @@ void QVXAboutDlg::InitCtrl()
     connect(m_link, &QLabel::linkActivated, this, &QVXAboutDlg::OnClickHome);
 }
 
-void QVXAboutDlg::setLabelStyle(QLabel &label, int pixelSize)
+void QVXAboutDlg::setLabelStyle(QLabel &label)
 {
-    QFont font = QProjectConfig::getProjectConfig()->font();
-    font.setPixelSize(pixelSize);
-    label.setFont(font);
     QPalette palette;
     palette.setColor(QPalette::WindowText,
                      QVXInitStyleManager::getInstance()->projectPalette().text);
     label.setPalette(palette);
-    label.setAlignment(Qt::AlignLeft | Qt::AlignVCenter);
 }
 
 void QVXAboutDlg::setHomeUrl(const QString &url)

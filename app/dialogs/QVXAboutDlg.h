@@ -16,6 +16,8 @@ public:
 
     /// An empty address hides the link.
     void setHomeUrl(const QString &url);
+    /// The product's colour for texts.
+    static void setLabelStyle(QLabel &label);
 
     void resetControlLocation() override;
 
@@ -30,8 +32,6 @@ protected:
     void paintEvent(QPaintEvent *event) override;
 
 private:
-    static void setLabelStyle(QLabel &label, int pixelSize);
-
     QLabel *m_title;
     QLabel *m_version;
     QLabel *m_visit;

@@ -14,9 +14,8 @@ public:
 
     /// The box takes the size of the text.
     void setText(const QString &text);
-
-private:
     void resetDlg();
 
+private:
     QLabel *m_label;
 };

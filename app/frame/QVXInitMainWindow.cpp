@@ -16,8 +16,8 @@
 #include <QCoreApplication>
 #include <QCursor>
 #include <QDesktopServices>
+#include <QEvent>
 #include <QMenuBar>
-#include <QMouseEvent>
 #include <QTranslator>
 
 namespace {
@@ -50,6 +50,8 @@ void QVXInitMainWindow::Init()
     setWindowFlags(Qt::FramelessWindowHint | Qt::WindowSystemMenuHint |
                    Qt::WindowMinimizeButtonHint);
     setMouseTracking(true);
+    if (QWidget *central = QMainWindow::centralWidget())
+        central->setMouseTracking(true);  // else the edges below it would not see the mouse
     // The picture is small: one of the window's size would take a good part of the start to read.
     setBackgroundImage(QVXProjectPath::getResourcePath() + QLatin1String("/image/background.png"),
                        true);
@@ -202,13 +204,6 @@ void QVXInitMainWindow::changeEvent(QEvent *event)
         resizeShow();
 }
 
-void QVXInitMainWindow::mouseDoubleClickEvent(QMouseEvent *event)
-{
-    if (event->button() == Qt::LeftButton && event->pos().y() < titleBandHeight() &&
-        m_maxBtn->isEnabled())
-        OnBtnMax();
-}
-
 void QVXInitMainWindow::OnClose()
 {
     QDialogColseAnimation::ColseTransparentAnimation(*this);
@@ -259,8 +254,6 @@ void QVXInitMainWindow::ActOnAbout()
     CenterDlg(dialog);
     dialog.exec();
 }
-
-void QVXInitMainWindow::ActOnPreferDlg() {}
 
 void QVXInitMainWindow::ActOnUpdates()
 {

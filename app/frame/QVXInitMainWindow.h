@@ -2,6 +2,7 @@
 
 #include "ProjectLifetime.h"
 #include "QVXMainWindow.h"
+#include "Ui_MainWindow.h"
 
 #include <QSystemTrayIcon>
 
@@ -13,9 +14,11 @@ class QTranslator;
 class QVXBaseButton;
 
 /// Frame of the program's main window: background, title, title buttons and what the Help menu
-/// offers. A subclass calls `Init` once, from its constructor, and fills in the steps that are
-/// about its product.
-class QVXInitMainWindow : public QVXMainWindow, protected virtual ProjectLifetime
+/// offers. A subclass calls `setupUi` and `Init` once, from its constructor, and fills in the steps
+/// that are about its product.
+class QVXInitMainWindow : public QVXMainWindow,
+                          protected Ui::MainWindow,
+                          protected virtual ProjectLifetime
 {
     Q_OBJECT
 
@@ -29,6 +32,14 @@ public:
     void setWindowsFixed();
     /// Shows that one of the maximise and restore buttons that has something to do.
     void resizeShow();
+
+    // The program has neither a tray icon nor an update service to set up.
+
+    void InitSystemTray() {}
+    void setIsInitUpdateFramework(bool init) { m_initUpdateFramework = init; }
+    virtual void InitUpdateFramework() {}
+    /// Loads nothing: the choice of a language is only stored.
+    virtual bool setLanguge(QString /*qmFile*/) { return true; }
 
     void resetControlLocation() override;
 
@@ -45,7 +56,7 @@ public slots:
     virtual void ActOnHome();
     virtual void ActOnHelp();
     virtual void ActOnAbout();
-    virtual void ActOnPreferDlg();
+    virtual void ActOnPreferDlg() {}
     virtual void ActOnUpdates();
     virtual void ActShowLog();
     virtual void setAutoUpdate(bool bUpdate);
@@ -72,7 +83,6 @@ protected:
     static int titleBandHeight();
 
     void changeEvent(QEvent *event) override;
-    void mouseDoubleClickEvent(QMouseEvent *event) override;
 
     // Children of the window; null until `InitBtn`.
     QVXBaseButton *m_menuBtn = nullptr;
@@ -87,6 +97,7 @@ private:
     QVXBaseButton *addTitleButton(const char *image);
 
     std::unique_ptr<QTranslator> m_translator;
+    bool m_initUpdateFramework = true;
     QMenu *m_helpMenu = nullptr;
     QAction *m_help = nullptr;
     QAction *m_home = nullptr;

@@ -15,14 +15,14 @@
 
 namespace {
 
-const QByteArray s_ack = QByteArrayLiteral("ack");
-
 constexpr int kLengthBytes = 4;
 constexpr quint32 kMaxLength = 1024 * 1024;
 constexpr int kReceiveTimeout = 5000;  // ms, for a whole message
 constexpr int kMaxConnections = 16;
 
 }  // namespace
+
+const QByteArray QVXInstancePeer::ack = QByteArrayLiteral("ack");
 
 QVXInstancePeer::QVXInstancePeer(QObject *parent, const QString &id)
     : QObject(parent)
@@ -106,11 +106,11 @@ bool QVXInstancePeer::sendMessageToSocket(const QString &socketName, const QStri
             return false;
     }
     const QDeadlineTimer deadline(timeout);
-    while (socket.bytesAvailable() < s_ack.size()) {
+    while (socket.bytesAvailable() < ack.size()) {
         if (!socket.waitForReadyRead(static_cast<int>(deadline.remainingTime())))
             return false;
     }
-    return socket.read(s_ack.size()) == s_ack;
+    return socket.read(ack.size()) == ack;
 }
 
 void QVXInstancePeer::receiveConnection()
@@ -151,7 +151,7 @@ void QVXInstancePeer::readMessage(QLocalSocket *connection)
     const QByteArray text = connection->read(length);
     // Whatever else arrives is not read.
     disconnect(connection, &QLocalSocket::readyRead, this, nullptr);
-    connection->write(s_ack);
+    connection->write(ack);
     connection->disconnectFromServer();  // as soon as the answer is sent
     emit messageReceived(QString::fromUtf8(text.constData()));
 }

@@ -47,6 +47,8 @@ private:
     /// what is no message ends the connection.
     void readMessage(QLocalSocket *connection);
 
+    static const QByteArray ack;
+
     QString m_id;
     QString m_socketName;
     QLocalServer *m_server;

@@ -44,6 +44,7 @@ void storeYes(const QString &group, const QString &key, bool yes)
 MainWindow::MainWindow(QWidget *parent)
     : QVXInitMainWindow(parent)
 {
+    setupUi(this);
     setGlobalFunction();
     Init();
     InitMainWgt();
@@ -147,9 +148,14 @@ void MainWindow::OnClose()
         storeYes(s_exitGroup, s_exitKey, exit);
     }
     if (exit)
-        QVXInitMainWindow::OnClose();
+        OnCloseRelease();
     else
         showMinimized();
+}
+
+void MainWindow::OnCloseRelease()
+{
+    QVXInitMainWindow::OnClose();
 }
 
 void MainWindow::ActOnPreferDlg()
@@ -159,10 +165,11 @@ void MainWindow::ActOnPreferDlg()
     auto *general = new GeneralWidget;
     auto *subtitle = new QSubtitlePreferWgt;
     auto *folder = new QFolderPreferWgt;
-    dialog.addPreferWgt(general);
-    dialog.addPreferWgt(subtitle);
-    dialog.addPreferWgt(folder);
+    dialog.addPreferWgt(general, true);
+    dialog.addPreferWgt(subtitle, true);
+    dialog.addPreferWgt(folder, true);
     connect(general, &GeneralWidget::sendUpdate, this, &MainWindow::setAutoUpdate);
+    connect(general, &GeneralWidget::sendLanguageName, &dialog, &QPreferencesDlg::setLanguge);
     connect(general, &GeneralWidget::emitLangugeChangeSet, this, &MainWindow::LangugeChangeSet);
     connect(subtitle, &QSubtitlePreferWgt::eimtShortcutChange, m_menus,
             &QMenuBarManager::shortcutChange);

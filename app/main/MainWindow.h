@@ -14,11 +14,16 @@ class MainWindow : public QVXInitMainWindow
 public:
     explicit MainWindow(QWidget *parent = nullptr);
 
+    /// Sets up the media library and looks for the default font of subtitles.
+    static void setGlobalFunction();
+
     void resetControlLocation() override;
 
 public slots:
     void OnClose() override;
     void ActOnPreferDlg() override;
+    /// Fades the window out and closes it, without a question.
+    void OnCloseRelease();
 
 protected:
     void InitProjectInfo() override;
@@ -30,8 +35,6 @@ protected:
     void InitMenu() override;
 
 private:
-    /// Sets up the media library and looks for the default font of subtitles.
-    static void setGlobalFunction();
     void InitMainWgt();
 
     QMenuBarManager *m_menus = nullptr;

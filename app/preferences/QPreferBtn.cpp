@@ -7,7 +7,7 @@ QPreferBtn::QPreferBtn(QWidget *parent)
 {
 }
 
-void QPreferBtn::setPreferWgt(QBasePreferWgt *page)
+void QPreferBtn::setPreferWgt(QBasePreferWgt *page, bool)
 {
     m_page = page;
     retranslateUi();

@@ -12,8 +12,8 @@ class QPreferBtn : public QVXBaseButton
 public:
     explicit QPreferBtn(QWidget *parent = nullptr);
 
-    /// The page outlives the button. Its name becomes the button's text.
-    void setPreferWgt(QBasePreferWgt *page);
+    /// The page outlives the button. Its name becomes the button's text. The flag has no effect.
+    void setPreferWgt(QBasePreferWgt *page, bool flag);
     QBasePreferWgt *preferWgt() const { return m_page; }
 
     virtual void retranslateUi();

@@ -15,6 +15,7 @@
 QPreferencesDlg::QPreferencesDlg(QWidget *parent)
     : QVXStandardDialog(parent)
 {
+    setupUi(this);
     Init();
     InitPages();
     InitBtn();
@@ -32,34 +33,18 @@ void QPreferencesDlg::Init()
 
 void QPreferencesDlg::InitPages()
 {
-    m_buttonRow = new QHBoxLayout;
-    m_buttonRow->setSpacing(12);
+    layout()->setContentsMargins(1, 23, 1, 51);
+    layout()->setSpacing(1);
 
-    m_scrollArea = new QScrollArea(this);
     m_scrollArea->setFrameShape(QFrame::NoFrame);
-    m_scrollArea->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    m_scrollArea->setWidgetResizable(true);
     auto *bar = new QVXScrollBar;
     QInitCtrlStyle::InitVxScrollBar(bar, 2);
     m_scrollArea->setVerticalScrollBar(bar);
 
-    auto *contents = new QWidget;
+    QWidget *contents = m_scrollArea->widget();
     QPalette white = contents->palette();
     white.setColor(QPalette::Window, ProductColors::white);
     contents->setPalette(white);
-    m_pageLayout = new QVBoxLayout;
-    m_pageLayout->setSpacing(0);
-    auto *column = new QVBoxLayout(contents);
-    column->setContentsMargins(0, 0, 0, 0);
-    column->addLayout(m_pageLayout);
-    column->addStretch(1);
-    m_scrollArea->setWidget(contents);
-
-    auto *layout = new QVBoxLayout(this);
-    layout->setContentsMargins(1, 23, 1, 51);
-    layout->setSpacing(1);
-    layout->addLayout(m_buttonRow);
-    layout->addWidget(m_scrollArea);
 }
 
 void QPreferencesDlg::InitBtn()
@@ -72,13 +57,12 @@ void QPreferencesDlg::InitBtn()
     m_reset->resize(128, 24);
     QInitCtrlStyle::InitFont(m_reset, 12);
 
-    m_ok = new QVXBaseButton(this);
     QInitCtrlStyle::InitVXButton1(m_ok, 75, 24);
     m_ok->setDefault(true);
-    m_cancel = new QVXBaseButton(this);
     QInitCtrlStyle::InitVXButton(m_cancel, 75, 24);
     for (QVXBaseButton *button : {m_reset, m_cancel})
         button->setAutoDefault(true);  // Return presses the one that has the focus
+    setTabOrder(m_scrollArea, m_reset);
 
     connect(m_cancel, &QVXBaseButton::clicked, this, &QWidget::close);
     connect(m_ok, &QVXBaseButton::clicked, this, &QPreferencesDlg::OnBtnOk);
@@ -94,7 +78,7 @@ void QPreferencesDlg::retranslateUi()
     m_reset->setText(tr("Reset All to Default"));
 }
 
-void QPreferencesDlg::addPreferWgt(QBasePreferWgt *page)
+void QPreferencesDlg::addPreferWgt(QBasePreferWgt *page, bool)
 {
     if (!page)
         return;

@@ -11,15 +11,20 @@ QVXAppShortcutManager::QVXAppShortcutManager(QObject *parent)
 
 QVXAppShortcutManager::~QVXAppShortcutManager() = default;
 
+void QVXAppShortcutManager::Release::operator()(QVXShortcutCombined *list) const
+{
+    QVXShortcutXmlConfig::releaseCombined(list);
+}
+
 void QVXAppShortcutManager::loadShortcutData(QString userPath, QString defaultPath)
 {
     if (userPath.isEmpty())
         userPath = QVXProjectPath::getResourcePath() + QLatin1String("/shortcut.xml");
     if (defaultPath.isEmpty())
         defaultPath = QVXProjectPath::getResourcePath() + QLatin1String("/shortcutDefault.xml");
-    m_user = QVXShortcutXmlConfig::analysisXml(userPath);
-    m_app = QVXShortcutXmlConfig::analysisXml(defaultPath);
-    m_default = QVXShortcutXmlConfig::analysisXml(defaultPath);
+    m_user.reset(QVXShortcutXmlConfig::analysisXml(userPath));
+    m_app.reset(QVXShortcutXmlConfig::analysisXml(defaultPath));
+    m_default.reset(QVXShortcutXmlConfig::analysisXml(defaultPath));
     synchrCombinedItem();
     synchrDefault();
 }
@@ -67,14 +72,14 @@ void QVXAppShortcutManager::synchrDefaultItem()
         const int id = factory.getShortcutId();
         if (m_app->findIdItem(id))
             continue;
-        auto item = QVXShortcutCombined::createItem();
+        QVXShortCutItem *item = QVXShortcutCombined::createItem();
         item->setShortcutId(id);
         Qt::Key key;
         Qt::KeyboardModifiers modifiers;
         factory.getKeyAndModifiers(key, modifiers);
         if (!m_app->findSameItem(key, modifiers, id, false))
             item->setKeyAndModifiers(key, modifiers);
-        m_app->addStItem(std::move(item));
+        m_app->addStItem(item);
     }
 }
 

@@ -2,6 +2,8 @@
 
 #include "QVXShortcutCombined.h"
 
+#include <memory>
+
 /// For callers that attach something of their own to the manager.
 class QVXStInfoDelegate
 {
@@ -44,8 +46,14 @@ public:
     QVXStInfoDelegate *getShortcutDelegate() const { return m_delegate; }
 
 private:
-    std::unique_ptr<QVXShortcutCombined> m_app;
-    std::unique_ptr<QVXShortcutCombined> m_default;
-    std::unique_ptr<QVXShortcutCombined> m_user;
+    struct Release
+    {
+        void operator()(QVXShortcutCombined *list) const;
+    };
+    using List = std::unique_ptr<QVXShortcutCombined, Release>;
+
+    List m_app;
+    List m_default;
+    List m_user;
     QVXStInfoDelegate *m_delegate = nullptr;
 };

@@ -1,9 +1,7 @@
 #pragma once
 
+#include <QList>
 #include <QObject>
-
-#include <memory>
-#include <vector>
 
 class QVXShortCutItem;
 
@@ -16,17 +14,18 @@ public:
     explicit QVXShortcutCombined(QObject *parent = nullptr);
     ~QVXShortcutCombined() override;
 
-    /// An item for `addStItem`.
-    static std::unique_ptr<QVXShortCutItem> createItem();
-    void addStItem(std::unique_ptr<QVXShortCutItem> item);
-    /// Gives the item back to the caller; null when it is not in the list.
-    std::unique_ptr<QVXShortCutItem> removeOne(const QVXShortCutItem *item);
+    /// A new item, the caller's until `addStItem`.
+    [[nodiscard]] static QVXShortCutItem *createItem();
+    void addStItem(QVXShortCutItem *item) { m_items.append(item); }
+    /// Both delete nothing: what leaves the list is the caller's again.
+    bool removeOne(QVXShortCutItem *item) { return m_items.removeOne(item); }
+    void clear() { m_items.clear(); }
     void deleteAll();
 
-    int count() const { return static_cast<int>(m_items.size()); }
-    QVXShortCutItem *at(int index) const { return m_items[index].get(); }
+    int count() const { return m_items.size(); }
+    QVXShortCutItem *at(int index) const { return m_items.at(index); }
     /// -1 when it is not in the list.
-    int indexOf(const QVXShortCutItem *item) const;
+    int indexOf(QVXShortCutItem *item) const { return m_items.indexOf(item); }
 
     /// The first with this id, or null.
     QVXShortCutItem *findIdItem(int id) const;
@@ -36,5 +35,5 @@ public:
                                   bool useTemp) const;
 
 private:
-    std::vector<std::unique_ptr<QVXShortCutItem>> m_items;
+    QList<QVXShortCutItem *> m_items;
 };

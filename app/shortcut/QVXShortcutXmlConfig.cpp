@@ -15,24 +15,29 @@ const QString s_shortcut = QStringLiteral("shortcut");
 
 }  // namespace
 
-std::unique_ptr<QVXShortcutCombined> QVXShortcutXmlConfig::analysisXml(const QString &path)
+QVXShortcutCombined *QVXShortcutXmlConfig::analysisXml(const QString &path)
 {
     QDomDocument document;
     if (!isValidFile(path, document))
         return nullptr;
-    auto list = std::make_unique<QVXShortcutCombined>();
+    auto *list = new QVXShortcutCombined;
     const QDomNodeList nodes = document.documentElement().childNodes();
     for (int i = 0; i < nodes.count(); ++i) {
         const QDomElement element = nodes.at(i).toElement();
-        auto item = QVXShortcutCombined::createItem();
+        QVXShortCutItem *item = QVXShortcutCombined::createItem();
         item->setShortcutId(element.attribute(s_id).toInt());
         Qt::Key key = Qt::Key_unknown;
         Qt::KeyboardModifiers modifiers;
         if (QVXShortCutItem::analysisKeyAndmodifier(element.attribute(s_shortcut), key, modifiers))
             item->setKeyAndModifiers(key, modifiers);
-        list->addStItem(std::move(item));
+        list->addStItem(item);
     }
     return list;
+}
+
+void QVXShortcutXmlConfig::releaseCombined(QVXShortcutCombined *list)
+{
+    delete list;
 }
 
 bool QVXShortcutXmlConfig::isValidFile(const QString &path, QDomDocument &document)

@@ -2,8 +2,6 @@
 
 #include <QObject>
 
-#include <memory>
-
 class QDomDocument;
 class QVXShortcutCombined;
 
@@ -16,8 +14,11 @@ class QVXShortcutXmlConfig : public QObject
 public:
     using QObject::QObject;
 
-    /// Null when there is no such file; what does not parse reads as an empty list.
-    static std::unique_ptr<QVXShortcutCombined> analysisXml(const QString &path);
+    /// A new list for `releaseCombined`. Null when there is no such file; what does not parse reads
+    /// as an empty list.
+    [[nodiscard]] static QVXShortcutCombined *analysisXml(const QString &path);
+    /// Deletes the list with its items; null is ignored.
+    static void releaseCombined(QVXShortcutCombined *list);
     /// False when the file cannot be opened. One that does not parse gives an empty document and a
     /// warning, and stays as it is.
     static bool isValidFile(const QString &path, QDomDocument &document);

@@ -24,7 +24,7 @@ const QString s_outputKey = QStringLiteral("path_value");
 
 }  // namespace
 
-QString QInitProject::s_globalPath;
+QString QInitProject::m_globalPath;
 
 void QInitProject::InitProject(QWidget *window)
 {
@@ -50,17 +50,17 @@ void QInitProject::releseProject()
 
 void QInitProject::setGlobalPath(QString path)
 {
-    s_globalPath = path.isEmpty() ? QVXProjectPath::getDocumentPath(QString(), QString()) : path;
-    QVXProjectSetting::SetItemValue(s_pathGroup, s_pathKey, s_globalPath);
+    m_globalPath = path.isEmpty() ? QVXProjectPath::getDocumentPath(QString(), QString()) : path;
+    QVXProjectSetting::SetItemValue(s_pathGroup, s_pathKey, m_globalPath);
 }
 
 QString QInitProject::getGlobalPath()
 {
-    if (s_globalPath.isEmpty()) {
-        s_globalPath = QVXProjectSetting::GetItemValue(
+    if (m_globalPath.isEmpty()) {
+        m_globalPath = QVXProjectSetting::GetItemValue(
             s_pathGroup, s_pathKey, QVXProjectPath::getDocumentPath(QString(), QString()));
     }
-    return s_globalPath;
+    return m_globalPath;
 }
 
 void QInitProject::setOutputPath(const QString &path)

@@ -25,7 +25,7 @@ public:
     static QString defaultOutputPath();
 
 private:
-    static QString s_globalPath;  // empty until it was asked for or set
+    static QString m_globalPath;  // empty until it was asked for or set
 };
 
 /// Look and texts of every message box.

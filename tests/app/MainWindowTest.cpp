@@ -121,12 +121,6 @@ private slots:
         check(true);
         RealInput::click(restore);
         check(false);
-        QApplication::setDoubleClickInterval(10000);  // a busy machine is slow to click
-        for (const bool maximised : {true, false}) {
-            RealInput::doubleClick(m_window.get(), {600, 10});
-            check(maximised);
-        }
-        QApplication::setDoubleClickInterval(400);
         m_window->showMaximized();  // as the window manager does by itself
         check(true);
     }

@@ -57,9 +57,9 @@ struct Preferences
     explicit Preferences(QVXWidget *parent)
         : dialog(parent)
     {
-        dialog.addPreferWgt(general);
-        dialog.addPreferWgt(subtitle);
-        dialog.addPreferWgt(folder);
+        dialog.addPreferWgt(general, true);
+        dialog.addPreferWgt(subtitle, true);
+        dialog.addPreferWgt(folder, true);
         parent->CenterDlg(dialog);
         dialog.show();
         QTRY_COMPARE(QApplication::activeWindow(), &dialog);
@@ -401,9 +401,9 @@ private slots:
         QList<QPreferBtn *> buttons;
         for (QBasePreferWgt *page :
              QList<QBasePreferWgt *>{new GeneralWidget, new QSubtitlePreferWgt}) {
-            dialog.addPreferWgt(page);
+            dialog.addPreferWgt(page, true);
             buttons << new QPreferBtn;
-            buttons.last()->setPreferWgt(page);
+            buttons.last()->setPreferWgt(page, true);
             dialog.addPreferBtn(buttons.last());
         }
         dialog.show();

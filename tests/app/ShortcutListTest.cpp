@@ -99,7 +99,7 @@ private slots:
         const QByteArray text = "<ROOTITEM><st_item id=\"1\" shortcut=\"0*78\"></ROOTITEM>";
         const QString path = write("broken.xml", text);
         QTest::ignoreMessage(QtWarningMsg, QRegularExpression("isValidFile"));
-        const auto list = QVXShortcutXmlConfig::analysisXml(path);
+        const QScopedPointer<QVXShortcutCombined> list(QVXShortcutXmlConfig::analysisXml(path));
         QVERIFY(list);
         QCOMPARE(list->count(), 0);
         QCOMPARE(read(path), text);
@@ -109,27 +109,34 @@ private slots:
     {
         QVXShortcutCombined list;
         for (int id = 1; id <= 2; ++id) {
-            auto item = QVXShortcutCombined::createItem();
+            QVXShortCutItem *item = QVXShortcutCombined::createItem();
             item->setShortcutId(id);
             item->setDescribe("Split & \"join\"");
             item->setKeyAndModifiers(Qt::Key_B, Qt::ControlModifier);
             item->setTempKeyAndModifier(Qt::Key_Return, Qt::AltModifier);
-            list.addStItem(std::move(item));
+            list.addStItem(item);
         }
         const QString path = m_folder.filePath("list.xml");
         QVXShortcutXmlConfig::saveShortcutItem(path, &list, false);
-        const auto copy = QVXShortcutXmlConfig::analysisXml(path);
+        QScopedPointer<QVXShortcutCombined> copy(QVXShortcutXmlConfig::analysisXml(path));
         QCOMPARE(copy->count(), 2);
         QCOMPARE(copy->at(1)->getShortCut(false), QString("\u2318 + B"));
         QVXShortcutXmlConfig::saveShortcutItem(path, &list, true);
-        QCOMPARE(QVXShortcutXmlConfig::analysisXml(path)->at(0)->getShortCut(false),
-                 QString("\u2325 + Enter"));
+        copy.reset(QVXShortcutXmlConfig::analysisXml(path));
+        QCOMPARE(copy->at(0)->getShortCut(false), QString("\u2325 + Enter"));
         QVERIFY(read(path).contains("describe=\"Split &amp; &quot;join&quot;\""));
 
-        const auto removed = list.removeOne(list.at(0));
+        const QScopedPointer<QVXShortCutItem> removed(list.at(0));
+        QVERIFY(list.removeOne(removed.get()));
         QCOMPARE(removed->getShortcutId(), 1);
         QCOMPARE(list.count(), 1);
         QCOMPARE(list.indexOf(removed.get()), -1);
+        const QPointer<QVXShortCutItem> left = list.at(0);
+        list.clear();
+        QVERIFY(left && list.count() == 0);
+        list.addStItem(left);
+        list.deleteAll();
+        QVERIFY(!left && list.count() == 0);
     }
 
     void fullDiskLeavesTheOldList()
