@@ -4,7 +4,6 @@
 #include "TestMedia.h"
 #include "WorkspaceWindow.h"
 
-#include "QPlayAreaWgt.h"
 #include "QVXGOGestureWidget.h"
 #include "QVXTimeLineWgt.h"
 
@@ -55,24 +54,6 @@ private slots:
         QTRY_COMPARE(contentOf(dragged), before);
         QCOMPARE(contentOf(WorkspaceWindow::lineOf(m_window->block("Other"))), other);
         QCOMPARE(m_window->selected(), QStringList{"Other"});
-    }
-
-    /// The menu's shortcuts do not reach the player's own window.
-    void undoInFullScreen()
-    {
-        const QSize size = m_picture->size();
-        RealInput::key("alt+Return");
-        QTRY_VERIFY(m_window->workspace->findChild<QPlayAreaWgt *>()->isFullScreen());
-        QTRY_VERIFY(m_picture->width() > 2 * size.width());
-        const QBaseSubtitleInfo &line = WorkspaceWindow::lineOf(m_window->block("Dragged"));
-        drag(placeOf("Dragged"), {0, -200});
-        QTRY_VERIFY(!line.useAlignment);
-        RealInput::key("ctrl+z");
-        QTRY_VERIFY(line.useAlignment);
-        RealInput::key("ctrl+y");
-        QTRY_VERIFY(!line.useAlignment);
-        RealInput::key("alt+Return");
-        QTRY_COMPARE(m_picture->size(), size);
     }
 
 private:

@@ -154,9 +154,6 @@ void QMainWidget::InitGesture()
             &QGestureSubject::emitUptateItemGeometry);
     connect(m_playControl, &QMediaPlayControlWgt::emitPlayState, m_gestureSubject.get(),
             &QGestureSubject::emitPlayState);
-    // In full screen the player is a window of its own, where the menu's shortcuts don't reach.
-    connect(m_gestureWindow, &QGestureEditWindow::emitUndo, this, &QMainWidget::OnBtnUndo);
-    connect(m_gestureWindow, &QGestureEditWindow::emitRedo, this, &QMainWidget::OnbtnRedo);
 }
 
 void QMainWidget::InitSplitter()
