@@ -58,6 +58,9 @@ qint64 timeOf(const QRegularExpressionMatch &match, int first)
 
 SrtTiming readUnusual(const QString &line, bool isAfterNumber)
 {
+    // "1,2,3,4 - 5,6,7,8" is counted by a dancer.
+    if (!isAfterNumber && !line.contains(QLatin1Char(':')) && !line.contains(QLatin1String("-->")))
+        return {};
     static const QRegularExpression s_both(R"(^(?:\d+\s+)?)" + kTime + R"((?:[\s=>–—→-]|&gt;)++)" +
                                            kTime);
     static const QRegularExpression s_start("^" + kTime + R"(\s*()" + kArrow + ")?$");
