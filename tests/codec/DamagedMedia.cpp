@@ -52,6 +52,7 @@ private slots:
     void playsTheSoundOfBrokenPictures();
     void keepsTheTimes_data();
     void keepsTheTimes();
+    void endsWithTheLastSlide();
     void joinsRecordings_data();
     void joinsRecordings();
     void scalesToTheFirstSize();
@@ -215,6 +216,17 @@ void DamagedMedia::keepsTheTimes()
         last = time;
     }
     QVERIFY(near(last, 8000000));
+}
+
+/// The sound ends early, so the duration is measured; the last slide is not the last one coded.
+void DamagedMedia::endsWithTheLastSlide()
+{
+    for (const char *name : {"slides.mkv", "slides.mp4"}) {
+        TestPlayer player;
+        QVERIFY(player.open(m_media.make(name, "-f lavfi -i testsrc=s=96x64:r=0.1:d=60 -f lavfi "
+                                               "-i sine=d=20 -c:v libx264 -bf 3")));
+        QCOMPARE(OrvPlayerGetDuration(player) / 1000000, 60);
+    }
 }
 
 void DamagedMedia::joinsRecordings_data()

@@ -25,6 +25,13 @@ bool isLater(int64_t time, int64_t than, int64_t by)
     return av_sat_sub64(time, than) > by;
 }
 
+/// Of a slide show, the opening sees too few pictures to know.
+bool isCodedInOrder(const AVStream &stream)
+{
+    const bool isSlideShow = stream.avg_frame_rate.num > 0 && av_q2d(stream.avg_frame_rate) < 1;
+    return stream.codecpar->video_delay == 0 && !isSlideShow;
+}
+
 bool isBeyondTheEnd(const AVFormatContext &format, int64_t time)
 {
     const int64_t start = format.start_time == AV_NOPTS_VALUE ? 0 : format.start_time;
@@ -84,7 +91,7 @@ size_t StrayTimes::strayCount(const AVFormatContext &format, const Read &source,
             run = i + 1;
         }
     }
-    const bool inOrder = format.streams[stream]->codecpar->video_delay == 0;
+    const bool inOrder = isCodedInOrder(*format.streams[stream]);
     return (returned > 0 && inOrder) || isBeyondTheEnd(format, leap) ? run : 0;
 }
 
