@@ -4,6 +4,11 @@
 
 namespace {
 
+// Font size times scale in percent. Letters are drawn whole, also where they lie outside the
+// picture, so much larger ones would take gigabytes.
+constexpr int64_t kWholeHeight = 256 * 100;
+constexpr int64_t kLargestLetters = 2 * kWholeHeight;
+
 OverlaySettings lastingOverlay()
 {
     OverlaySettings overlay;
@@ -17,11 +22,10 @@ OverlaySettings overlayOf(const TextWatermark &text)
     TextLayout &layout = overlay.layout;
     layout.text = text.text;
     layout.family = text.family;
-    // The size counts in 1/256 of the picture, a layout's in 1/576.
-    layout.baseSize = text.fontSize;
-    layout.scaleX = text.scaleX * 576;
-    layout.scaleY = text.scaleY * 576;
-    layout.scaleUnit = 100 * 256;
+    layout.baseSize = 576;  // one picture height
+    layout.scaleUnit = kWholeHeight;
+    layout.scaleX = std::min(int64_t(text.fontSize) * text.scaleX, kLargestLetters);
+    layout.scaleY = std::min(int64_t(text.fontSize) * text.scaleY, kLargestLetters);
     const uint32_t alpha = (text.color >> 24) * uint32_t(text.opacity) / 255;
     overlay.color = alpha << 24 | (text.color & 0xFFFFFF);
     if (text.byAlignment) {

@@ -11,7 +11,7 @@ namespace {
 
 // Far beyond what makes sense, and small enough to reckon with.
 constexpr int kLargestPercent = 10000;
-constexpr int kLargestFontSize = 2560;
+constexpr int kLargestSubtitleScale = 1000;
 constexpr double kLargestGain = 120;  // dB
 
 /// A call that fails for lack of memory is lost; nothing is thrown into the caller.
@@ -317,8 +317,8 @@ void OrvConvSetSubtitleFont(OrvConvParams *params, const char *family)
 void OrvConvSetSubtitleStylePair(OrvConvParams *params, int x, int y)
 {
     change(params, [&](OrvConvParams &all) {
-        all.clip.subtitle.scaleX = percentOf(x);
-        all.clip.subtitle.scaleY = percentOf(y);
+        all.clip.subtitle.scaleX = std::clamp(x, 0, kLargestSubtitleScale);
+        all.clip.subtitle.scaleY = std::clamp(y, 0, kLargestSubtitleScale);
     });
 }
 
@@ -406,8 +406,7 @@ void OrvConvSetTextWmFont(OrvConvParams *params, const char *family)
 
 void OrvConvSetTextWmFontSize(OrvConvParams *params, int size)
 {
-    changeText(params,
-               [&](TextWatermark &text) { text.fontSize = std::clamp(size, 0, kLargestFontSize); });
+    changeText(params, [&](TextWatermark &text) { text.fontSize = size; });
 }
 
 void OrvConvSetTextWmColorA(OrvConvParams *params, uint32_t argb)
