@@ -13,6 +13,9 @@ using Corners = std::array<QPointF, 4>;
 /// Two rectangles cannot overlap in a figure with more corners.
 constexpr std::size_t kMostCorners = 8;
 
+/// Points this near are one: far below a pixel, and far above the error of a turn.
+constexpr double kSamePlace = 1e-4;
+
 bool contains(const Corners &corners, const QPointF &point)
 {
     const auto [left, right] =
@@ -33,13 +36,49 @@ bool contains(const Corners &corners, const QPointF &point)
 bool holds(const std::vector<QPointF> &points, const QPointF &point)
 {
     return std::any_of(points.begin(), points.end(), [&point](const QPointF &held) {
-        return (held - point).manhattanLength() < 1e-6;
+        return (held - point).manhattanLength() < kSamePlace;
     });
 }
 
 QLineF edge(const Corners &corners, std::size_t index)
 {
     return {corners[index], corners[(index + 1) % 4]};
+}
+
+double crossProduct(const QPointF &a, const QPointF &b)
+{
+    return b.y() * a.x() - b.x() * a.y();
+}
+
+/// Turned edges are never exactly parallel, and where they lie on one line rounding has them cross
+/// anywhere. Edges that really cross differ by a degree at least.
+bool cross(const QLineF &a, const QLineF &b, QPointF &crossing)
+{
+    const double sine = crossProduct(a.p2() - a.p1(), b.p2() - b.p1()) / (a.length() * b.length());
+    return std::abs(sine) > 1e-3 && a.intersects(b, &crossing) == QLineF::BoundedIntersection;
+}
+
+bool touches(const Corners &corners, const QPointF &point)
+{
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        const QLineF side = edge(corners, i);
+        const QPointF direction = (side.p2() - side.p1()) / side.length();
+        const double along = QPointF::dotProduct(direction, point - side.p1());
+        if (std::abs(crossProduct(direction, point - side.p1())) < kSamePlace &&
+            along > -kSamePlace && along < side.length() + kSamePlace)
+            return true;
+    }
+    return false;
+}
+
+/// Rounding can hide a corner on an edge of `area` from `contains` and from `cross` alike.
+void addCornersOnEdges(const Corners &corners, const Corners &area, std::vector<QPointF> &points)
+{
+    for (const QPointF &corner : corners) {
+        if (points.size() < QRotatedRectF::kMostPoints && touches(area, corner) &&
+            !holds(points, corner))
+            points.push_back(corner);
+    }
 }
 
 /// Whether `a` comes after `b` on the way round the origin: first the left half, then the right.
@@ -49,7 +88,7 @@ bool comesAfter(const QPointF &a, const QPointF &b)
         return a.x() >= 0;
     if (a.x() == 0 && b.x() == 0)
         return a.y() >= 0 || b.y() >= 0 ? a.y() > b.y() : b.y() > a.y();
-    const double turn = b.y() * a.x() - b.x() * a.y();
+    const double turn = crossProduct(a, b);
     if (turn != 0)
         return turn < 0;
     return QPointF::dotProduct(a, a) > QPointF::dotProduct(b, b);
@@ -122,13 +161,13 @@ std::vector<QPointF> QRotatedRectF::Intersection(const QRotatedRectF &other) con
         const bool onlyNewOnes = points.size() >= kMostCorners;
         for (std::size_t ours = 0; ours < 4 && points.size() < kMostPoints; ++ours) {
             QPointF crossing;
-            const bool crosses =
-                edge(other.m_vertex, theirs).intersects(edge(m_vertex, ours), &crossing) ==
-                QLineF::BoundedIntersection;
-            if (crosses && !(onlyNewOnes && holds(points, crossing)))
+            if (cross(edge(other.m_vertex, theirs), edge(m_vertex, ours), crossing) &&
+                !(onlyNewOnes && holds(points, crossing)))
                 points.push_back(crossing);
         }
     }
+    addCornersOnEdges(other.m_vertex, m_vertex, points);
+    addCornersOnEdges(m_vertex, other.m_vertex, points);
     if (points.size() > 1)
         sortAroundCentroid(points);
     return points;

@@ -36,6 +36,7 @@ private slots:
     void turnsItsCorners();
     void overlapsLikeQtsPolygons();
     void overlapsItselfWholly();
+    void overlapsAlongSharedEdges();
     void motionerHandsOutTheOverlapOfAnExit();
     void findsTheBoxAroundATurnedRectangle();
 };
@@ -78,6 +79,17 @@ void RotatedRectTest::overlapsItselfWholly()
         const QRotatedRectF rect(192.3, 108.7, 640.1, 360.9, angle);
         QVERIFY2(std::abs(areaOf(rect.Intersection(rect)) - 640.1 * 360.9) < 2,
                  QByteArray::number(angle));
+    }
+}
+
+// Two lines of text, tilted alike about one centre: as high as each other, but not as long.
+void RotatedRectTest::overlapsAlongSharedEdges()
+{
+    for (int angle = 0; angle < 360; ++angle) {
+        const QRotatedRectF longer(100, 300, 900, 80, angle);
+        const QRotatedRectF shorter(350, 300, 400, 80, angle);
+        for (const auto &corners : {longer.Intersection(shorter), shorter.Intersection(longer)})
+            QVERIFY2(std::abs(areaOf(corners) - 400 * 80) < 2, QByteArray::number(angle));
     }
 }
 
