@@ -12,6 +12,7 @@ constexpr double kTurn = 6.283185307179586;
 }  // namespace
 
 ConvertLog::ConvertLog(QVXConverter &converter)
+    : m_converter(converter)
 {
     const auto noteState = [this](int state) {
         const std::lock_guard lock(m_mutex);

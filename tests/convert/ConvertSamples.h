@@ -14,6 +14,7 @@ class ConvertLog : public QObject
 {
 public:
     explicit ConvertLog(QVXConverter &converter);
+    ~ConvertLog() override { m_converter.stopConvert(); }
 
     /// "0 1 2 5 4"
     QString states() const;
@@ -22,6 +23,7 @@ public:
     bool hasRisenToTheEnd() const;
 
 private:
+    QVXConverter &m_converter;  // outlives the log
     mutable std::mutex m_mutex;
     QStringList m_states;
     QVector<uint> m_progress;

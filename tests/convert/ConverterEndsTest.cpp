@@ -91,6 +91,21 @@ private slots:
         QVERIFY(isUntouched(info.outputPath));
     }
 
+    void endOfTheConverterStopsItsJob()
+    {
+        const QTemporaryDir folder;
+        QBaseConvertController controller;
+        QBaseConverterInfo &info = *controller.converterInfo() = replacingJob(folder.path());
+        info.tracks[0] = newSoundTrack();
+        {
+            QVXConverter converter;
+            QVERIFY(converter.startConvert(&controller));
+            QTRY_COMPARE(converter.convertState(), 5);
+        }
+        QVERIFY(isUntouched(info.outputPath));
+        QCOMPARE(controller.addRef(), 2);
+    }
+
     void pausedJobRestsUntilItGoesOnOrIsStopped()
     {
         const QTemporaryDir folder;

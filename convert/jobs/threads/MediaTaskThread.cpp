@@ -6,11 +6,7 @@ bool MediaTaskThread::stopTask()
 {
     const bool wasRunning = isRunning();
     m_isStopAsked = true;
-    if (currentThread() != this) {
-        wait();
-        // Reading what the task wrote last shows the thread sanitizer the wait, too.
-        m_isProgressing.exchange(false);
-    }
+    join();
     return wasRunning;
 }
 
@@ -39,8 +35,13 @@ void MediaTaskThread::reportProgress(int percent)
 
 void MediaTaskThread::run()
 {
+    const auto running = runLock();
     m_reported = 0;
-    work();
+    try {
+        work();
+    } catch (const std::exception &error) {
+        qWarning("The task has failed: %s", error.what());
+    }
     m_isProgressing = false;
     emit emitProgress(100);
     emit emitFinish();

@@ -1,17 +1,17 @@
 #pragma once
 
-#include <QThread>
+#include "JoinableThread.h"
 
 #include <atomic>
 
 /// One task at a time on a thread of its own, with its progress in percent. It is started and
 /// stopped by the thread that owns the object; the destructor of a subclass calls `stopTask`.
-class MediaTaskThread : public QThread
+class MediaTaskThread : public JoinableThread
 {
     Q_OBJECT
 
 public:
-    using QThread::QThread;
+    using JoinableThread::JoinableThread;
 
     bool getIsProgressing() const { return m_isProgressing; }
 

@@ -88,7 +88,7 @@ bool tagOutput(QBaseConvertController &controller)
 }  // namespace
 
 QVXConverter::QVXConverter(QObject *parent)
-    : QThread(parent)
+    : JoinableThread(parent)
 {
     connect(this, &QVXConverter::emitConvertState, this, &QVXConverter::changeState);
 }
@@ -119,10 +119,8 @@ bool QVXConverter::stopConvert()
         if (m_job)
             m_job->stop();
     }
-    if (currentThread() != this) {
-        wait();
+    if (join())
         takeJob();
-    }
     return true;
 }
 
@@ -191,16 +189,23 @@ const char *QVXConverter::orNull(const QByteArray &text)
 
 void QVXConverter::run()
 {
+    const auto running = runLock();
     emit emitConvertProgress(1);
-    State state = unlessStopped(kFailed);
-    if (m_controller && job()) {
-        const QBaseConverterInfo &info = *m_controller->converterInfo();
-        state = info.isFileCopy ? copyFile(info) : convert(*m_controller.get());
+    State state = kFailed;
+    try {
+        state = m_controller && job() ? produce(*m_controller.get()) : unlessStopped(kFailed);
+    } catch (const std::exception &error) {
+        qWarning("The conversion has failed: %s", error.what());
     }
-    if (state == kDone && !tagOutput(*m_controller.get()))
-        state = kFailed;
     takeJob();
     announceEnd(state);
+}
+
+QVXConverter::State QVXConverter::produce(QBaseConvertController &controller)
+{
+    const QBaseConverterInfo &info = *controller.converterInfo();
+    const State state = info.isFileCopy ? copyFile(info) : convert(controller);
+    return state == kDone && !tagOutput(controller) ? kFailed : state;
 }
 
 QVXConverter::State QVXConverter::copyFile(const QBaseConverterInfo &info) const

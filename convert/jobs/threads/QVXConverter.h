@@ -1,10 +1,9 @@
 #pragma once
 
 #include "IBaseConverter.h"
+#include "JoinableThread.h"
 #include "LibraryJob.h"
 #include "QBaseConvertController.h"
-
-#include <QThread>
 
 #include <atomic>
 #include <mutex>
@@ -13,7 +12,7 @@
 /// Runs one conversion at a time on a thread of its own. The slots are for the thread that owns the
 /// object; `pauseConvert`, `continueConvert` and `stopConvert` may also be called by slots that are
 /// connected directly.
-class QVXConverter : public QThread, public IBaseConverter
+class QVXConverter : public JoinableThread, public IBaseConverter
 {
     Q_OBJECT
 
@@ -83,6 +82,7 @@ protected:
     mutable std::mutex m_mutex;  // never held during an open call, a wait or a signal
 
 private:
+    State produce(QBaseConvertController &controller);
     State convert(QBaseConvertController &controller);
     State copyFile(const QBaseConverterInfo &info) const;
     State unlessStopped(State state) const { return m_isStopAsked ? kStopped : state; }

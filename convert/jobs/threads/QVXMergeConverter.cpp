@@ -55,12 +55,13 @@ void QVXMergeConverter::watchAgain()
         if (std::exchange(m_isWatched, true))
             return;
     }
-    wait();
+    join();
     start();
 }
 
 void QVXMergeConverter::run()
 {
+    const auto running = runLock();
     emit emitConvertState(kRunning);
     announceEnd(job() ? watchJob() : kFailed);
 }
