@@ -92,6 +92,7 @@ private slots:
         QTest::addColumn<QString>("size");
         QTest::newRow("the width binds") << QSize(160, 160) << 0.3 << 0.6 << "160:90";
         QTest::newRow("the height binds") << QSize(1000, 100) << 0.8 << 1.6 << "177:100";
+        QTest::newRow("the width binds narrowly") << QSize(177, 100) << 0.8 << 1.6 << "177:99";
         QTest::newRow("no side vanishes") << QSize(1, 50) << 0.0 << 0.0 << "1:1";
         QTest::newRow("before the start") << QSize(160, 90) << -1e30 << 0.0 << "160:90";
         QTest::newRow("behind the end") << QSize(160, 90) << 1e30 << 1.96 << "160:90";

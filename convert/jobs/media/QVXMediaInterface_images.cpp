@@ -68,8 +68,14 @@ ReaderHandle readerOfCover(OrvReader *medium, const OrvBlob *cover)
 /// 0 x 0, which asks the library for the picture's own size, only when there is no room at all.
 QSize fitted(QSize shape, QSize room)
 {
-    return room.isEmpty() ? QSize(0, 0)
-                          : shape.scaled(room, Qt::KeepAspectRatio).expandedTo({1, 1});
+    if (room.isEmpty())
+        return {0, 0};
+    // Not QSize::scaled, which rounds before it decides which side binds.
+    const qint64 byHeight = qint64(room.height()) * shape.width();
+    const qint64 byWidth = qint64(room.width()) * shape.height();
+    const QSize size = byHeight <= byWidth ? QSize(int(byHeight / shape.height()), room.height())
+                                           : QSize(room.width(), int(byWidth / shape.width()));
+    return size.expandedTo({1, 1});
 }
 
 QImage pictureAt(OrvReader *reader, double position, QSize size)
