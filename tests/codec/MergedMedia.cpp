@@ -49,6 +49,7 @@ class MergedMedia : public QObject
 private slots:
     void initTestCase();
     void joinsUnlikeSegmentsWheneverTheyCome();
+    void beginsWithASegmentThatGivesNoStream();
     void staysInStepOverManySegments();
     void keepsTheCompletedFileAfterAStop();
     void failsForGood();
@@ -97,6 +98,21 @@ void MergedMedia::joinsUnlikeSegmentsWheneverTheyCome()
     QCOMPARE(unless(m_media.beeps(atOnce), {500, 1400, 5800, 7800}, 2), "");
     for (const char *kind : {"v", "a"})
         QCOMPARE(m_media.digest(oneByOne, kind), m_media.digest(atOnce, kind));
+}
+
+void MergedMedia::beginsWithASegmentThatGivesNoStream()
+{
+    const Segment mute = {m_media.makeSignals("soundless.mkv", "-an"), 0, 700};
+    const QString output = m_media.path("late-sound.flac");
+    const TestMerger merger;
+    QVERIFY(merger.start(output));
+    for (int i = 0; i < 2; ++i) {
+        QVERIFY(merger.add(mute));
+        QVERIFY(!merger.completes() && OrvMergerHasFailed(merger) && !QFile::exists(output));
+    }
+    QVERIFY(merger.add({m_signals, 800, 600}) && merger.completes());
+    QCOMPARE(m_media.facts(output, "format=duration"), "2.000000");
+    QCOMPARE(unless(m_media.beeps(output), {1600}, 2), "");
 }
 
 void MergedMedia::staysInStepOverManySegments()

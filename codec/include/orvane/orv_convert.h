@@ -386,7 +386,8 @@ int OrvMergerSetOutput(OrvMerger *merger, const char *output, const char *format
 int OrvMergerStart(OrvMerger *merger);
 
 /* Queues a stretch of a file (duration 0: to its end); 1 when it can be opened and is not the
- * output. 0 after a stop or a failure. */
+ * output. 0 after a stop or a failure. One failure is not for good: that no segment so far has a
+ * stream which the output takes. */
 int OrvMergerAddSegment(OrvMerger *merger, const char *input, int64_t start, int64_t duration,
                         OrvConvParams *params);
 int OrvMergerAddSegmentAlt(OrvMerger *merger, const char *input, int64_t start, int64_t duration,

@@ -61,6 +61,14 @@ void JobControl::reportComplete()
     m_isPaused = false;
 }
 
+void JobControl::reportEmpty()
+{
+    const std::lock_guard lock(m_mutex);
+    if (!m_stopAsked)
+        m_outcome = Outcome::Empty;
+    m_isPaused = false;
+}
+
 /// m_mutex is held.
 bool JobControl::isAlive() const
 {
@@ -138,7 +146,7 @@ bool JobControl::isFinished() const
 bool JobControl::hasFailed() const
 {
     const std::lock_guard lock(m_mutex);
-    return m_outcome == Outcome::Failed;
+    return m_outcome == Outcome::Failed || m_outcome == Outcome::Empty;
 }
 
 bool JobControl::proceed()

@@ -64,8 +64,11 @@ public:
     /// The output is complete, while the work goes on waiting for more.
     void reportComplete();
 
+    /// There is nothing to write: a failure, unless the work is taken up again.
+    void reportEmpty();
+
 private:
-    enum class Outcome { None, Complete, Failed };
+    enum class Outcome { None, Complete, Empty, Failed };
 
     void end(bool succeeded);
     bool isAlive() const;

@@ -96,7 +96,7 @@ Merger::Pass Merger::writeAll()
     lock.unlock();
     OutputWriter writer(*m_container, m_control);
     if (!writer.open(m_output, m_settings, inputs))
-        return Pass::Failed;
+        return inputs.pictures || inputs.sound ? Pass::Failed : passWithoutStreams();
 
     ClipWriter::Place place{0, 0, true};
     size_t count = 0;
@@ -121,5 +121,16 @@ Merger::Pass Merger::writeAll()
     m_completed = count;
     if (count == m_segments.size())
         m_control.reportComplete();
+    return Pass::Complete;
+}
+
+/// The next segment may bring a stream, and it must not matter whether that one is already there.
+Merger::Pass Merger::passWithoutStreams()
+{
+    const std::lock_guard lock(m_mutex);
+    if (m_inputs.pictures || m_inputs.sound)
+        return Pass::Outdated;
+    m_completed = m_segments.size();
+    m_control.reportEmpty();
     return Pass::Complete;
 }

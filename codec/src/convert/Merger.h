@@ -31,6 +31,7 @@ private:
     std::unique_ptr<Clip> openClip(const Segment &segment) const;
     bool work();
     Pass writeAll();
+    Pass passWithoutStreams();
     bool hasWork();
 
     JobControl m_control;
@@ -43,5 +44,5 @@ private:
     std::mutex m_mutex;  // for what follows; taken before the control's
     std::vector<Segment> m_segments;
     OutputWriter::Inputs m_inputs;  // of the first segment with each kind of stream
-    size_t m_completed = 0;         // segments in the file that has the output's name
+    size_t m_completed = 0;         // segments that the last complete pass dealt with
 };
