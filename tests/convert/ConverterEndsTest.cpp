@@ -261,9 +261,12 @@ private slots:
             QCOMPARE(m_samples.convert(info), "0 1 2 5 6");
             QVERIFY(isUntouched(info.outputPath));
 
-            // With the smaller one only the last bytes find no room.
+            // The smaller one fits into a buffer, so that only the last step finds no room.
+            QDir(folder).mkdir("other");
+            QVERIFY(QFile::copy(m_samples.write("filler", TagTools::noise(56 * 1024)),
+                                folder + "/other/filler"));
             info.isFileCopy = true;
-            for (const int size : {61 * 1024, 200000}) {
+            for (const int size : {10000, 200000}) {
                 info.inputPath = m_samples.write("bytes", TagTools::noise(size));
                 QBaseConverterInfo fromFile = info;
                 fromFile.outputPath += "2";
