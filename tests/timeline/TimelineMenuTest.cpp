@@ -50,6 +50,7 @@ private slots:
 
     void markersAreUndone();
     void markerIsDragged();
+    void markerIsHandedOver();
     void markersAtOneTime_data();
     void markersAtOneTime();
 
@@ -327,6 +328,21 @@ void TimelineMenuTest::markersAreUndone()
             QCOMPARE(state(), expected.at(step));
         }
     }
+}
+
+void TimelineMenuTest::markerIsHandedOver()
+{
+    QTimeSignView *signs = m_line->timeline.timeSignView();
+    QTimeSignInfo *sign = signs->addSign({"taken", 5 * s_second, ""});
+    const QTimeSignInfo *other = signs->addSign(5 * s_second);
+    const int steps = m_line->stack.count();
+    QVERIFY(signs->deleteSign(sign));
+    const std::unique_ptr<QTimeSignInfo> taken(sign);
+    QVERIFY(!signs->deleteSign(sign));
+    QCOMPARE(taken->title, QString("taken"));
+    QCOMPARE(signs->count(), 1);
+    QCOMPARE(signs->at(0), other);
+    QCOMPARE(m_line->stack.count(), steps);
 }
 
 void TimelineMenuTest::markersAtOneTime_data()

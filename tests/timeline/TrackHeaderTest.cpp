@@ -87,7 +87,10 @@ void TrackHeaderTest::clicksGoToTheButtonOfTheRow()
     QSignalSpy section(&t.header, &QTrackHeaderView::emitTrackClicked);
 
     t.press(t.buttonPlace(2));
+    QCOMPARE(t.header.getMousePoint(), t.buttonPlace(2));
+    QCOMPARE(t.header.getMouseState(), int(QVXStyleButton::Pressed));
     t.release(t.buttonPlace(2));
+    QCOMPARE(t.header.getMouseState(), int(QVXStyleButton::Hover));
     QCOMPARE(lock.count(), 1);
     QCOMPARE(lock.first().first().toModelIndex().row(), 2);
     QTrackItemChunk *track = t.timeline.trackItemChunkAt(2);

@@ -188,19 +188,21 @@ private:
 
     // Moves
     qint64 timeOffset(const QPoint &position) const;
-    void moveGesture(const QMouseEvent &event);
-    void moveSelection(const QMouseEvent &event);
-    void trimBlocks(const QMouseEvent &event, MouseBlockOperate operate);
-    void moveBlocks(const QMouseEvent &event);
-    bool isCanGlobalVerticalMove(int rows, const QPoint &position);
+    void moveGesture(const QMouseEvent *event);
+    void moveSelection(const QMouseEvent *event);
+    void startTrim();
+    void mouseGlobalMoveLeftBlockEvent(const QMouseEvent *event);
+    void mouseGlobalMoveRightBlockEvent(const QMouseEvent *event);
+    void mouseGlobalMoveBlockEvent(const QMouseEvent *event);
+    bool isCanGlobalVerticalMove(int rows, const QMouseEvent *event);
     void vertiacalMoveToRow(int rows);
-    void globalhorizontalMove(const QPoint &position);
+    void globalhorizontalMove(const QMouseEvent *event);
     MoveSolver solverFor(int rows) const;
-    void resizeEffects(const QMouseEvent &event);
+    void mouseGlobalMoveResizeTranEvent(const QMouseEvent *event);
     void updatePlayMaxTime();
 
     // Snapping and reports
-    void blockNearOperate(const QMouseEvent &event, MouseBlockOperate operate);
+    void blockNearOperate(const QMouseEvent *event, MouseBlockOperate operate);
     void blockOffestToTime(qint64 offset, MouseBlockOperate operate);
     bool startRefreshTimer();
     void stopRefreshTimer();

@@ -55,84 +55,95 @@ bool QTLMediaBlockEvent::mouseMoveEvent(QMouseEvent *event)
     }
     const HeldGesture::Turn turn(m_gesture);
     m_mouseOperating = true;
-    moveGesture(*event);
+    moveGesture(event);
     m_scroller.follow(event->pos());
     startRefreshTimer();
     m_trackManager->trackOpeateChange();
     return true;
 }
 
-void QTLMediaBlockEvent::moveGesture(const QMouseEvent &event)
+void QTLMediaBlockEvent::moveGesture(const QMouseEvent *event)
 {
     switch (m_zone) {
     case ZoneNone:
         return;
     case ZoneLeftEdge:
-        trimBlocks(event, OperateTrimStart);
+        mouseGlobalMoveLeftBlockEvent(event);
         break;
     case ZoneRightEdge:
-        trimBlocks(event, OperateTrimEnd);
+        mouseGlobalMoveRightBlockEvent(event);
         break;
     case ZoneBody:
         moveSelection(event);
         return;
     case ZoneHeadEdge:
     case ZoneTailEdge:
-        resizeEffects(event);
+        mouseGlobalMoveResizeTranEvent(event);
         break;
     }
     showBlockInfo();
     updataMoveCommands();
 }
 
-void QTLMediaBlockEvent::moveSelection(const QMouseEvent &event)
+void QTLMediaBlockEvent::moveSelection(const QMouseEvent *event)
 {
     if (m_pressedEffect) {
         // Only now is it clear that the block below the effect is meant.
-        const bool ctrl = event.modifiers() == Qt::ControlModifier;
+        const bool ctrl = event->modifiers() == Qt::ControlModifier;
         m_ctrlHeld |= ctrl;
         mousePressBlockCheckChange(ctrl, m_pressedBlock);
         initBlockPressOperate(m_pressPoint - m_view->viewGlobalPos(QPoint()));
     }
     startMoveChunkInit();
-    moveBlocks(event);
+    mouseGlobalMoveBlockEvent(event);
     if (m_view->blockOperateMode() == QTrackView::OperateBlocks)
         updataMoveCommands();
 }
 
-void QTLMediaBlockEvent::trimBlocks(const QMouseEvent &event, MouseBlockOperate operate)
+/// Before each step of a trim; the limits of the blocks are found at the first.
+void QTLMediaBlockEvent::startTrim()
 {
     emit m_view->emitStartResize();
-    if (m_trims.empty()) {
-        m_trims.reserve(m_blocks.size());
-        for (QMediaBlockChunk *block : m_blocks)
-            m_trims.emplace_back(block, *m_view, true);
-    }
-    const qint64 change = timeOffset(event.pos());
-    for (size_t i = 0; i < m_blocks.size(); ++i) {
-        if (operate == OperateTrimStart)
-            m_trims[i].moveStart(pressedTimes(*m_blocks[i]), change);
-        else
-            m_trims[i].moveEnd(pressedTimes(*m_blocks[i]), change);
-    }
-    blockNearOperate(event, operate);
-    if (operate == OperateTrimEnd)
-        updatePlayMaxTime();
+    if (!m_trims.empty())
+        return;
+    m_trims.reserve(m_blocks.size());
+    for (QMediaBlockChunk *block : m_blocks)
+        m_trims.emplace_back(block, *m_view, true);
+}
+
+void QTLMediaBlockEvent::mouseGlobalMoveLeftBlockEvent(const QMouseEvent *event)
+{
+    startTrim();
+    const qint64 change = timeOffset(event->pos());
+    for (size_t i = 0; i < m_blocks.size(); ++i)
+        m_trims[i].moveStart(pressedTimes(*m_blocks[i]), change);
+    blockNearOperate(event, OperateTrimStart);
     update();
 }
 
-void QTLMediaBlockEvent::moveBlocks(const QMouseEvent &event)
+void QTLMediaBlockEvent::mouseGlobalMoveRightBlockEvent(const QMouseEvent *event)
 {
-    const QModelIndex row = indexAt(QPoint(0, event.pos().y()));
+    startTrim();
+    const qint64 change = timeOffset(event->pos());
+    for (size_t i = 0; i < m_blocks.size(); ++i)
+        m_trims[i].moveEnd(pressedTimes(*m_blocks[i]), change);
+    blockNearOperate(event, OperateTrimEnd);
+    updatePlayMaxTime();
+    update();
+}
+
+void QTLMediaBlockEvent::mouseGlobalMoveBlockEvent(const QMouseEvent *event)
+{
+    const QModelIndex row = indexAt(QPoint(0, event->pos().y()));
     const int rows = row.isValid() && m_pressIndex.isValid() ? row.row() - m_pressIndex.row() : 0;
-    if (rows != 0 && isCanGlobalVerticalMove(rows, event.pos())) {
+    if (rows != 0 && isCanGlobalVerticalMove(rows, event)) {
         MoveSolver solver = std::move(m_otherRows->solver);
         vertiacalMoveToRow(rows);
         m_solver = std::move(solver);
         m_otherRows.reset();
         m_pressIndex = row;
     }
-    globalhorizontalMove(event.pos());
+    globalhorizontalMove(event);
     blockNearOperate(event, OperateMove);
     if (m_view->blockOperateMode() == QTrackView::OperateBlocks)
         updatePlayMaxTime();
@@ -141,7 +152,7 @@ void QTLMediaBlockEvent::moveBlocks(const QMouseEvent &event)
 
 /// All selected blocks can go that many rows down: every row is there and can be edited, and they
 /// find room on it at the mouse as well as where time 0 or the fixed length will hold them.
-bool QTLMediaBlockEvent::isCanGlobalVerticalMove(int rows, const QPoint &position)
+bool QTLMediaBlockEvent::isCanGlobalVerticalMove(int rows, const QMouseEvent *event)
 {
     if (!m_view->isMediaSwapTrackEnable())
         return false;
@@ -165,7 +176,7 @@ bool QTLMediaBlockEvent::isCanGlobalVerticalMove(int rows, const QPoint &positio
     if (!m_otherRows || m_otherRows->rows != rows)
         m_otherRows = OtherRows{rows, solverFor(rows)};
     const qint64 offset =
-        TimelineInfo()->PosConvertTime(qMax(contentX(position), 0) - m_pressPoint.x());
+        TimelineInfo()->PosConvertTime(qMax(contentX(event->pos()), 0) - m_pressPoint.x());
     MoveSolver &solver = m_otherRows->solver;
     // Blocks that find no place on the way stay where they were pressed.
     return !solver.isBlocked(offset) && (solver.moveTo(offset).possible || !solver.isBlocked(0));
@@ -192,18 +203,18 @@ void QTLMediaBlockEvent::vertiacalMoveToRow(int rows)
     }
 }
 
-void QTLMediaBlockEvent::globalhorizontalMove(const QPoint &position)
+void QTLMediaBlockEvent::globalhorizontalMove(const QMouseEvent *event)
 {
     if (!m_solver)
         m_solver = solverFor(0);
-    const MoveSolver::Move move = m_solver->moveTo(timeOffset(position));
+    const MoveSolver::Move move = m_solver->moveTo(timeOffset(event->pos()));
     for (QMediaBlockChunk *block : m_blocks)
         block->setBlockStartTime(block->getPressStartTime() + move.offset);
     if (move.otherEnd == 0)
         return;
     // Behind an obstacle the mouse takes hold anew, else the blocks would jump back over it as soon
     // as they move back. Only the dragged blocks have other times than at the press.
-    m_pressPoint = m_view->viewGlobalPos(position);
+    m_pressPoint = m_view->viewGlobalPos(event->pos());
     for (QMediaBlockChunk *block : m_blocks)
         block->savePressValue();
     m_solver->moveOrigin(move.offset);
@@ -239,11 +250,11 @@ MoveSolver QTLMediaBlockEvent::solverFor(int rows) const
     return solver;
 }
 
-void QTLMediaBlockEvent::resizeEffects(const QMouseEvent &event)
+void QTLMediaBlockEvent::mouseGlobalMoveResizeTranEvent(const QMouseEvent *event)
 {
     if (!m_pressedEffect)
         return;
-    const qint64 offset = timeOffset(event.pos());
+    const qint64 offset = timeOffset(event->pos());
     const qint64 growth = m_pressedEffect->getIsHeadHeadTail() ? offset : -offset;
     std::vector<IBaseChunk *> effects;
     m_view->headTailManager()->getHeadTailSelectList(effects);
@@ -272,7 +283,7 @@ void QTLMediaBlockEvent::updatePlayMaxTime()
 
 bool QTLMediaBlockEvent::dragMoveBlockEvent(QMouseEvent *event)
 {
-    moveBlocks(*event);
+    mouseGlobalMoveBlockEvent(event);
     if (startRefreshTimer())
         updateOperateBlock();
     return true;

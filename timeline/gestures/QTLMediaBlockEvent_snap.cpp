@@ -88,9 +88,9 @@ qint64 QTLMediaBlockEvent::fineBlockNearOffest(const std::vector<qint64> &first,
 }
 
 /// Pulls the dragged edges to the nearest place where others are.
-void QTLMediaBlockEvent::blockNearOperate(const QMouseEvent &event, MouseBlockOperate operate)
+void QTLMediaBlockEvent::blockNearOperate(const QMouseEvent *event, MouseBlockOperate operate)
 {
-    if (event.modifiers() == Qt::ControlModifier)
+    if (event->modifiers() == Qt::ControlModifier)
         m_ctrlHeld = true;
     if (!m_view->blockMagnetEable() || m_ctrlHeld)
         return;

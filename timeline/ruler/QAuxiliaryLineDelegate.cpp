@@ -136,36 +136,51 @@ void QAuxiliaryLineDelegate::showEvent(QShowEvent *event)
     resetControlLocation();
 }
 
-/// In the order in which they are painted.
-std::vector<QAuxiliaryLineDelegate::Line> QAuxiliaryLineDelegate::lines() const
+std::vector<QAuxiliaryLineDelegate::Line> QAuxiliaryLineDelegate::nearLines() const
 {
-    const QTimelinePrivate *scale = TimelineInfo();
-    const QScrollBar *scrollBar = scale->getViewHScorllBar();
-    const int scrolled = scrollBar ? scrollBar->value() : 0;
     std::vector<Line> lines;
-    const auto add = [&](int x, int top, int lineWidth, const QColor &color) {
-        if (x + lineWidth >= 0 && x - lineWidth <= width())
-            lines.push_back({x, top, lineWidth, color});
-    };
     for (const int x : m_nearLines)
-        add(x + m_lineWidth / 2 - scrolled, 0, m_lineWidth, m_magnetLineColor);
+        addIfInSight(lines, x + m_lineWidth / 2, 0, m_lineWidth, m_magnetLineColor);
+    return lines;
+}
+
+std::vector<QAuxiliaryLineDelegate::Line> QAuxiliaryLineDelegate::playLines() const
+{
+    std::vector<Line> lines;
     if (m_playControl && m_playControl->playEnable())
-        add(scale->timeConvertVisiblePos(m_playControl->playTime()) - scrolled,
-            m_playControl->sliderBtnTop(), 0, m_playLineColor);
-    if (m_signs && m_signs->isVisible() && m_signs->isShowSingLine()) {
-        for (int i = 0; i < m_signs->count(); ++i) {
-            const QTimeSignInfo *sign = m_signs->at(i);
-            add(scale->timeConvertVisiblePos(sign->time) - scrolled, s_signLineTop, 0,
-                m_signs->palette().color(sign->selected ? QPalette::Active : QPalette::Inactive,
-                                         QPalette::Link));
-        }
+        addIfInSight(lines, TimelineInfo()->timeConvertVisiblePos(m_playControl->playTime()),
+                     m_playControl->sliderBtnTop(), 0, m_playLineColor);
+    return lines;
+}
+
+std::vector<QAuxiliaryLineDelegate::Line> QAuxiliaryLineDelegate::signLines() const
+{
+    std::vector<Line> lines;
+    if (!m_signs || !m_signs->isVisible() || !m_signs->isShowSingLine())
+        return lines;
+    for (int i = 0; i < m_signs->count(); ++i) {
+        const QTimeSignInfo *sign = m_signs->at(i);
+        const QPalette::ColorGroup group = sign->selected ? QPalette::Active : QPalette::Inactive;
+        addIfInSight(lines, TimelineInfo()->timeConvertVisiblePos(sign->time), s_signLineTop, 0,
+                     m_signs->palette().color(group, QPalette::Link));
     }
     return lines;
 }
 
+void QAuxiliaryLineDelegate::addIfInSight(std::vector<Line> &lines, int contentX, int top,
+                                          int lineWidth, const QColor &color) const
+{
+    const QScrollBar *scrollBar = TimelineInfo()->getViewHScorllBar();
+    const int x = contentX - (scrollBar ? scrollBar->value() : 0);
+    if (x + lineWidth >= 0 && x - lineWidth <= width())
+        lines.push_back({x, top, lineWidth, color});
+}
+
 void QAuxiliaryLineDelegate::refreshLines()
 {
-    const std::vector<Line> now = lines();
+    std::vector<Line> now;
+    for (const std::vector<Line> &kind : {nearLines(), playLines(), signLines()})
+        now.insert(now.end(), kind.begin(), kind.end());
     const auto updateMissing = [this](const std::vector<Line> &some,
                                       const std::vector<Line> &others) {
         for (const Line &line : some) {
@@ -190,8 +205,15 @@ void QAuxiliaryLineDelegate::paintEvent(QPaintEvent *)
     // them, the rest follows.
     refreshLines();
     QPainter painter(this);
-    for (const Line &line : m_drawnLines) {
-        painter.setPen(QPen(line.color, line.width, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin));
-        painter.drawLine(line.x, line.top, line.x, height());
+    drawNearLine(&painter);
+    drawPlayLine(&painter);
+    drawTimeSignLine(&painter);
+}
+
+void QAuxiliaryLineDelegate::drawLines(QPainter *painter, const std::vector<Line> &lines) const
+{
+    for (const Line &line : lines) {
+        painter->setPen(QPen(line.color, line.width, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin));
+        painter->drawLine(line.x, line.top, line.x, height());
     }
 }

@@ -6,6 +6,7 @@
 
 #include <vector>
 
+class QPainter;
 class QTLCutBtnDrawWgt;
 class QTLPlayControl;
 class QTimeSignView;
@@ -65,7 +66,17 @@ private:
         bool operator==(const Line &other) const;
     };
 
-    std::vector<Line> lines() const;
+    // The lines of each kind that are in sight.
+    std::vector<Line> nearLines() const;
+    std::vector<Line> playLines() const;
+    std::vector<Line> signLines() const;
+    void addIfInSight(std::vector<Line> &lines, int contentX, int top, int lineWidth,
+                      const QColor &color) const;
+
+    void drawNearLine(QPainter *painter) const { drawLines(painter, nearLines()); }
+    void drawPlayLine(QPainter *painter) const { drawLines(painter, playLines()); }
+    void drawTimeSignLine(QPainter *painter) const { drawLines(painter, signLines()); }
+    void drawLines(QPainter *painter, const std::vector<Line> &lines) const;
     /// Asks for the strips where lines changed since they were last drawn.
     void refreshLines();
     void updateStrip(const Line &line);

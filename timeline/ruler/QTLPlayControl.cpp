@@ -71,7 +71,7 @@ void QTLPlayControl::makeHandle(const QImage &strip, bool mask)
 bool QTLPlayControl::setPlayBtnImage(const QString &file, bool mask)
 {
     makeHandle(QImage(file), mask);
-    placeHandle();
+    calcBtnPostion();
     return true;
 }
 
@@ -80,13 +80,13 @@ void QTLPlayControl::setPlaySliderEnable(bool enable)
     m_playEnabled = enable;
     m_handle->setVisible(enable);
     emit emitUpdatePlayTime();
-    placeHandle();
+    calcBtnPostion();
 }
 
 void QTLPlayControl::setSliderBtnTop(int top)
 {
     m_handleTop = top;
-    placeHandle();
+    calcBtnPostion();
 }
 
 int QTLPlayControl::validGestureTop() const
@@ -119,7 +119,7 @@ int QTLPlayControl::playScreenX() const
     return TimelineInfo()->timeConvertVisiblePos(m_playTime) - scrollBar()->value();
 }
 
-void QTLPlayControl::placeHandle()
+void QTLPlayControl::calcBtnPostion()
 {
     if (m_timeline && m_playEnabled)
         m_handle->move(playScreenX() - m_handle->width() / 2, m_handleTop);
@@ -131,7 +131,7 @@ void QTLPlayControl::changePlayTime(qint64 time)
     emit emitPlayTimeChange(m_playTime);
     if (m_playEnabled)
         emit emitUpdatePlayTime();
-    placeHandle();
+    calcBtnPostion();
 }
 
 void QTLPlayControl::setCurrentTime(qint64 time, bool page)

@@ -4,6 +4,7 @@
 #include <QWidget>
 
 class QMouseEvent;
+class QPainter;
 class QScrollBar;
 class QTimelinePrivate;
 class QVXBaseButton;
@@ -53,10 +54,14 @@ public:
     void setAcceptTickGestureTop(int top) { m_gestureTop = top; }
     int validGestureTop() const;
 
+    /// The line itself is the overlay's; here only its handle is placed.
+    void drawPlayLine(QPainter *) { calcBtnPostion(); }
+    void changeScrollbar(int) {}
+
 public slots:
     void setCurrentTime(qint64 nTime) { setCurrentTime(nTime, true); }
-    /// To be called when zoom or scroll position changed.
-    void placeHandle();
+    /// Places the handle; to be called when zoom or scroll position changed.
+    void calcBtnPostion();
 
 signals:
     /// The user moved the play head, or it was reset.

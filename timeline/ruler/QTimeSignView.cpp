@@ -20,6 +20,12 @@ namespace {
 
 constexpr int s_paintMarginPx = 10;  // a tag beyond the edge still reaches into the strip
 
+auto placeOf(std::vector<std::unique_ptr<QTimeSignInfo>> &signs, const QTimeSignInfo *sign)
+{
+    return std::find_if(signs.begin(), signs.end(),
+                        [sign](const auto &item) { return item.get() == sign; });
+}
+
 }  // namespace
 
 QTimeSignView::QTimeSignView(QWidget *parent)
@@ -127,19 +133,28 @@ void QTimeSignView::removeSign(qint64 time)
 
 bool QTimeSignView::removeSign(QTimeSignInfo *sign)
 {
-    const auto place = std::find_if(m_signs.begin(), m_signs.end(),
-                                    [sign](const auto &item) { return item.get() == sign; });
-    if (place == m_signs.end())
+    if (placeOf(m_signs, sign) == m_signs.end())
         return false;
     const UndoBracket bracket(m_undoManager, QStringLiteral("QTimeSignView::removeSign"));
     pushCommand<VXTLRemoveSignCommand>(m_undoManager, this, sign);
+    takeSign(sign);
+    announceChange();
+    return true;
+}
+
+/// Null for a marker that is not on the strip.
+std::unique_ptr<QTimeSignInfo> QTimeSignView::takeSign(const QTimeSignInfo *sign)
+{
+    const auto place = placeOf(m_signs, sign);
+    if (place == m_signs.end())
+        return nullptr;
     if (m_operated == sign)
         m_operated = nullptr;
     if (m_hovered == sign)
         m_hovered = nullptr;
+    std::unique_ptr<QTimeSignInfo> taken = std::move(*place);
     m_signs.erase(place);
-    announceChange();
-    return true;
+    return taken;
 }
 
 void QTimeSignView::changeSingInfo(QTimeSignInfo *sign, const QTimeSignInfo &values)
@@ -157,11 +172,17 @@ void QTimeSignView::changeSingInfo(QTimeSignInfo *sign, const QTimeSignInfo &val
 void QTimeSignView::clear()
 {
     finishGesture();
-    m_operated = nullptr;
-    m_hovered = nullptr;
     if (m_signs.empty())
         return;
     const UndoBracket bracket(m_undoManager, QStringLiteral("QTimeSignView::clear"));
+    releaseSign();
+}
+
+/// Deletes all markers, within the undo step of the caller.
+void QTimeSignView::releaseSign()
+{
+    m_operated = nullptr;
+    m_hovered = nullptr;
     for (const auto &sign : m_signs)
         pushCommand<VXTLRemoveSignCommand>(m_undoManager, this, sign.get());
     m_signs.clear();

@@ -60,10 +60,17 @@ public:
     int addSignOnPlayTime(QTimeSignInfo **sign);
     void removeSign(qint64 time);
     bool removeSign(QTimeSignInfo *sign);
+    /// Takes the marker off the strip and leaves it to the caller: no undo step, no signal.
+    bool deleteSign(QTimeSignInfo *sign) { return takeSign(sign).release() != nullptr; }
     void changeSingInfo(QTimeSignInfo *sign, const QTimeSignInfo &values);
     void clear();
     /// The timeline is built anew.
     void reRefresh() { clear(); }
+
+    /// No marker is selected any more.
+    void clearOperateSign();
+    /// A drag of the pressed marker measures from this point on.
+    void initSignPressOperate(const QPoint &point);
 
     // Snapping: markers are positions to snap to, and the dragged one shows its line.
     void getAllNearSignPos(std::vector<qint64> &times) const;
@@ -103,7 +110,8 @@ private:
     void finishGesture();
     void letGo();
     void showSignTip(const QTimeSignInfo &sign) const;
-    void deselectSigns();
+    void releaseSign();
+    std::unique_ptr<QTimeSignInfo> takeSign(const QTimeSignInfo *sign);
     void announceChange();
 
     QTLPlayControl *m_playControl = nullptr;  // the timeline widget's, like the next two

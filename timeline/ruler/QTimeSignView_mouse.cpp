@@ -42,7 +42,7 @@ QTimeSignInfo *QTimeSignView::findSignForPosx(int x) const
     return nullptr;
 }
 
-void QTimeSignView::deselectSigns()
+void QTimeSignView::clearOperateSign()
 {
     for (const auto &sign : m_signs)
         sign->selected = false;
@@ -63,21 +63,27 @@ void QTimeSignView::mousePressEvent(QMouseEvent *event)
     if (!m_savedLineWidth)  // else the menu took the last release
         m_savedLineWidth = overlay->getDrawLineWidth();
     overlay->setDrawLineWidth(s_pressedLineWidth);
-    deselectSigns();
+    clearOperateSign();
     m_moved = false;
     m_leftPressed = event->button() == Qt::LeftButton;
     m_operated = findSignForPosx(event->x());
     event->setAccepted(m_operated != nullptr);
     if (m_operated) {
         m_operated->selected = true;
-        m_operated->pressTime = m_operated->time;
-        m_pressX = event->x() + scrollValue();
+        initSignPressOperate(event->pos());
         if (m_leftPressed)
             m_gesture.begin(m_undoManager);
         else if (event->button() == Qt::RightButton)
             m_menu->popup(event->globalPos());
     }
     saveNearPressPos();
+}
+
+void QTimeSignView::initSignPressOperate(const QPoint &point)
+{
+    m_pressX = point.x() + scrollValue();
+    if (m_operated)
+        m_operated->pressTime = m_operated->time;
 }
 
 /// Blocks, play head and markers are positions to snap to.
@@ -220,7 +226,7 @@ void QTimeSignView::focusOutEvent(QFocusEvent *event)
 {
     QWidget::focusOutEvent(event);
     if (event->reason() != Qt::PopupFocusReason)  // the menu is that of the selected marker
-        deselectSigns();
+        clearOperateSign();
 }
 
 void QTimeSignView::getAllNearSignPos(std::vector<qint64> &times) const

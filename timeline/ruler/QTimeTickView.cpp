@@ -164,13 +164,15 @@ void QTimeTickView::paintEvent(QPaintEvent *)
 {
     QPainter painter(this);
     painter.fillRect(rect(), palette().color(QPalette::Active, QPalette::Window));
-    drawTick(painter);
+    drawTick(&painter);
     painter.setPen(palette().color(QPalette::Disabled, QPalette::Link));
     painter.drawLine(0, height() - 1, width(), height() - 1);
 }
 
-void QTimeTickView::drawTick(QPainter &painter) const
+void QTimeTickView::drawTick(QPainter *painter) const
 {
+    if (!painter)
+        return;
     const QColor minorColor = palette().color(QPalette::Active, QPalette::Link);
     const QColor majorColor = palette().color(QPalette::Inactive, QPalette::Link);
     const QColor textColor = palette().color(QPalette::Active, QPalette::WindowText);
@@ -183,16 +185,16 @@ void QTimeTickView::drawTick(QPainter &painter) const
          x += m_tickPixels, ++tick) {
         const int major = int(x);
         const int previous = int(x - m_tickPixels);
-        painter.setPen(minorColor);
-        paintTick(&painter, QPoint(previous, bottom), QPoint(major, bottom), parts,
+        painter->setPen(minorColor);
+        paintTick(painter, QPoint(previous, bottom), QPoint(major, bottom), parts,
                   m_minorTickHeight);
-        painter.setPen(majorColor);
-        painter.drawLine(major, bottom, major, height() - m_majorTickHeight);
+        painter->setPen(majorColor);
+        painter->drawLine(major, bottom, major, height() - m_majorTickHeight);
         if (tick < 0)
             continue;
-        painter.setPen(textColor);
-        painter.drawText(major, height() - m_tickTextBottomGap,
-                         QTimelinePrivate::timeConvertSting(tick * stepMs * 1000));
+        painter->setPen(textColor);
+        painter->drawText(major, height() - m_tickTextBottomGap,
+                          QTimelinePrivate::timeConvertSting(tick * stepMs * 1000));
     }
 }
 

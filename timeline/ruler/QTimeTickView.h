@@ -72,7 +72,7 @@ protected:
 private:
     void applyScale(double scale);
     void fiexdTimeChange();
-    void drawTick(QPainter &painter) const;
+    void drawTick(QPainter *painter) const;
 
     double m_scale = 1.0;
     int m_startValue = 0;

@@ -8,6 +8,7 @@
 
 #include <array>
 #include <memory>
+#include <utility>
 #include <vector>
 
 class QBaseTrackHeaderControl;
@@ -47,6 +48,12 @@ public:
     QDelegateControl *headerDelegateConterl() { return &m_buttonGroup; }
     /// Takes a reference of its own; null for no hook.
     void setTrackHeaderControl(QBaseTrackHeaderControl *control);
+    /// Where the buttons last saw the mouse; only the one below it is drawn hovered or pressed.
+    void setMousePoint(const QPoint &point) { m_mousePoint = point; }
+    QPoint getMousePoint() const { return m_mousePoint; }
+    /// The state of that button (`QVXStyleButton`): 0 without one, 1 hovered, 2 pressed.
+    void setMouseState(int state) { m_mouseState = state; }
+    int getMouseState() const { return m_mouseState; }
 
     /// The track of a section, but no placeholder; null for none.
     QTrackItemChunk *ordinaryTrackAt(int logical) const;
@@ -168,6 +175,7 @@ private:
     bool isResizeZone(int row, int y) const;
     void startResizing(int row, int y);
     void resizeToMouse(int y);
+    std::pair<int, int> findValidSection() const;
     bool startRowDrag(int row, int y);
     void moveRowDrag(int y);
     void endRowDrag();
@@ -206,6 +214,7 @@ private:
     Resizing m_resizing;
     RowDrag m_rowDrag;
     QPoint m_mousePoint{-1, -1};
+    int m_mouseState = 0;
     int m_mouseRow = -1;
     int m_pressedRow = -1;  // where a button was pressed
     QWidget *m_pressedButton = nullptr;

@@ -149,17 +149,15 @@ bool QTrackHeaderView::sendToButtons(QMouseEvent *event)
 
 bool QTrackHeaderView::editorControlEvent(QMouseEvent *event, const QRect &rect, int logical)
 {
-    m_mousePoint = event->pos();
-    bool changed = false;
+    setMousePoint(event->pos());
+    int state = QVXStyleButton::Normal;
     QVXStyleButton *clicked = nullptr;
     for (const QDelegateControl::PlacedWidget &placed : placeButtons(rect, logical)) {
         auto *button = static_cast<QVXStyleButton *>(placed.widget);
         if (!placed.rect.contains(m_mousePoint)) {
-            changed |= button->getBtnState() != QVXStyleButton::Normal;
             button->setBtnState(QVXStyleButton::Normal);
             continue;
         }
-        changed = true;
         if (event->type() == QEvent::MouseButtonPress ||
             event->type() == QEvent::MouseButtonDblClick) {
             m_pressedButton = button;
@@ -175,11 +173,14 @@ bool QTrackHeaderView::editorControlEvent(QMouseEvent *event, const QRect &rect,
         } else {
             button->setBtnState(pressed ? QVXStyleButton::Pressed : QVXStyleButton::Hover);
         }
+        state = button->getBtnState();
         if (event->type() == QEvent::MouseMove && !button->toolTip().isEmpty())
             QToolTip::showText(event->globalPos(), button->toolTip(), this);
     }
     if (event->type() == QEvent::MouseButtonRelease)
         m_pressedButton = nullptr;
+    const bool changed = state != QVXStyleButton::Normal || state != m_mouseState;
+    setMouseState(state);
     if (changed)
         updateLogical(logical);
     if (clicked)
@@ -192,7 +193,8 @@ void QTrackHeaderView::forgetMouse()
 {
     for (const std::unique_ptr<QVXStyleButton> &button : m_buttons)
         button->setBtnState(QVXStyleButton::Normal);
-    m_mousePoint = QPoint(-1, -1);
+    setMousePoint(QPoint(-1, -1));
+    setMouseState(QVXStyleButton::Normal);
     updateLogical(m_mouseRow);
     m_mouseRow = -1;
 }
@@ -232,6 +234,19 @@ void QTrackHeaderView::barRangeChange(int, int max)
         bar->setValue(max - m_resizing.scrollMaximum + m_resizing.scrollValue);
 }
 
+/// The first and the last row to which one can be dragged. Placeholders stand before or after all
+/// other rows and stay there.
+std::pair<int, int> QTrackHeaderView::findValidSection() const
+{
+    int first = 0;
+    int last = count() - 1;
+    while (first < last && !ordinaryTrackAt(first))
+        ++first;
+    while (last > first && !ordinaryTrackAt(last))
+        --last;
+    return {first, last};
+}
+
 bool QTrackHeaderView::startRowDrag(int row, int y)
 {
     if (!m_rowDragEnabled || !ordinaryTrackAt(row))
@@ -245,13 +260,7 @@ bool QTrackHeaderView::startRowDrag(int row, int y)
 
 void QTrackHeaderView::moveRowDrag(int y)
 {
-    // Placeholders stand before or after all other rows and stay there.
-    int first = 0;
-    int last = count() - 1;
-    while (first < last && !ordinaryTrackAt(first))
-        ++first;
-    while (last > first && !ordinaryTrackAt(last))
-        --last;
+    const auto [first, last] = findValidSection();
     int row = logicalIndexAt(y);
     if (row == -1)
         row = y < 0 ? first : last;

@@ -48,14 +48,16 @@ Qt::ItemFlags QTrackModel::flags(const QModelIndex &index) const
 void QTrackModel::InsertRefreshRow(int row, const std::function<void()> &insert)
 {
     beginInsertRows({}, row, row);
-    insert();
+    if (insert)
+        insert();
     endInsertRows();
 }
 
 void QTrackModel::RemoveRefeshRow(int row, const std::function<void()> &remove)
 {
     beginRemoveRows({}, row, row);
-    remove();
+    if (remove)
+        remove();
     endRemoveRows();
 }
 

@@ -23,8 +23,9 @@ public:
     Qt::ItemFlags flags(const QModelIndex &index) const override;
 
     // These run the change of the track manager's list between the two halves of its announcement:
-    // indexes carry the track itself, so they must be withdrawn before it is deleted.
-    void InsertRefreshRow(int row, const std::function<void()> &insert);
-    void RemoveRefeshRow(int row, const std::function<void()> &remove);
+    // indexes carry the track itself, so they must be withdrawn before it is deleted. Without
+    // a change they announce one that has been made.
+    void InsertRefreshRow(int row, const std::function<void()> &insert = {});
+    void RemoveRefeshRow(int row, const std::function<void()> &remove = {});
     void changeRows(const std::function<void()> &change);
 };

@@ -8,6 +8,18 @@ QTrackItemChunk *QTrackSortModel::dataForIndex(const QModelIndex &index) const
     return static_cast<QTrackItemChunk *>(QBaseDetailsModel::chunkOf(index));
 }
 
+void QTrackSortModel::InsertRefreshRow(int row)
+{
+    beginInsertRows({}, row, row);
+    endInsertRows();
+}
+
+void QTrackSortModel::RemoveRefeshRow(int row)
+{
+    beginRemoveRows({}, row, row);
+    endRemoveRows();
+}
+
 bool QTrackSortModel::lessThan(const QModelIndex &left, const QModelIndex &right) const
 {
     QTrackItemChunk *leftTrack = dataForIndex(left);

@@ -15,6 +15,9 @@ public:
 
     /// The track of a row, of this model or its source; null for none.
     QTrackItemChunk *dataForIndex(const QModelIndex &index) const;
+    // These only announce a row. One that the source model announces needs neither.
+    void InsertRefreshRow(int row);
+    void RemoveRefeshRow(int row);
 
 protected:
     bool lessThan(const QModelIndex &left, const QModelIndex &right) const override;

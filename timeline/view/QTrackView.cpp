@@ -31,8 +31,8 @@
 #include <algorithm>
 #include <utility>
 
-QTrackView::QTrackView(QVXTimeLineWgt *timeline)
-    : QTableView(timeline)
+QTrackView::QTrackView(QWidget *parent)
+    : QTableView(parent)
     , m_blockEvent(new QTLMediaBlockEvent(this))
 {
     InitView();
@@ -342,7 +342,7 @@ void QTrackView::refreshMaxPlayTime()
 
 void QTrackView::reRefresh()
 {
-    endRubberBand();
+    endFrameSelect();
     forgetDrag();
     setToolTipChunk(nullptr);
     m_nearPositions.clear();

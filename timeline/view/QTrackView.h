@@ -83,7 +83,7 @@ public:
     /// Gives a text for a block.
     using MediaTextCallback = QString (*)(QMediaBlockChunk *);
 
-    explicit QTrackView(QVXTimeLineWgt *timeline);
+    explicit QTrackView(QWidget *parent);
     ~QTrackView() override;
 
     // Attachments, each made once by the timeline widget.
@@ -375,19 +375,20 @@ private:
     qint64 playTime() const;
     void finishBatch();
 
-    void showContextMenu(const QPoint &position);
+    void releaseShowContextMenu(const QMouseEvent &event);
     bool runShortcut(int key, bool ctrl);
 
     bool isEditRefused() const;
     bool isAnySelectedAt(qint64 time,
                          const std::function<bool(const QMediaBlockChunk &)> &test) const;
     void clearSelection();
-    void startRubberBand(const QMouseEvent &event);
-    void moveRubberBand(const QMouseEvent &event);
-    void updateRubberBand();
+    void mousePressFrameSelect(const QMouseEvent &event);
+    void mouseFrameSelect(const QMouseEvent &event);
+    void updateFrameSelect();
+    QRect getSelectRect(const QPoint &start, const QPoint &end) const;
     std::vector<QMediaBlockChunk *> blocksInRubberBand() const;
-    void endRubberBand();
-    void scrollRubberBand();
+    void endFrameSelect();
+    void scrollFrameSelect();
 
     void finishDelete();
     void paste(const QString &undoName, qint64 time, int row);
@@ -411,7 +412,7 @@ private:
     void leaveFor(const QWidget *neighbour, QDragLeaveEvent *event);
     void cancelDrag();
     bool collectFiles(const QList<QUrl> &urls);
-    bool isSupportSuffix(const QString &suffix) const;
+    bool IsSupportSuffix(const QString &suffix) const;
     qint64 placeDragBlocks(QTrackItemChunk *track, qint64 start, bool finish);
     void moveDragBlocks();
     void scrollDrag();

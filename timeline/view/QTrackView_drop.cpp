@@ -168,13 +168,13 @@ bool QTrackView::collectFiles(const QList<QUrl> &urls)
     m_droppedFiles.clear();
     for (const QUrl &url : urls) {
         const QFileInfo file(url.toLocalFile());
-        if (url.isLocalFile() && (file.isDir() ? m_dragDirEnable : isSupportSuffix(file.suffix())))
+        if (url.isLocalFile() && (file.isDir() ? m_dragDirEnable : IsSupportSuffix(file.suffix())))
             m_droppedFiles.append(url.toLocalFile());
     }
     return !m_droppedFiles.isEmpty();
 }
 
-bool QTrackView::isSupportSuffix(const QString &suffix) const
+bool QTrackView::IsSupportSuffix(const QString &suffix) const
 {
     return m_dragFileFormat.isEmpty() ||
            (!suffix.isEmpty() &&

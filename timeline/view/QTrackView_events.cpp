@@ -25,7 +25,7 @@ bool QTrackView::event(QEvent *event)
         m_blockEvent->loseMouse();
         for (QTLBaseTrackViewEventFilter *filter : filters())
             filter->loseMouse();
-        endRubberBand();
+        endFrameSelect();
     }
     return QTableView::event(event);
 }
@@ -41,7 +41,7 @@ void QTrackView::timerEvent(QTimerEvent *event)
         if (m_draggingBlocks)
             scrollDrag();
         else
-            scrollRubberBand();
+            scrollFrameSelect();
     } else {
         QTableView::timerEvent(event);
     }
@@ -53,16 +53,16 @@ void QTrackView::mousePressEvent(QMouseEvent *event)
     if (m_blockEvent->mousePressEvent(event))
         m_operating = !m_blockEvent->isHeld();  // a gesture tells by itself how long it lasts
     else if (event->button() == Qt::LeftButton)
-        startRubberBand(*event);
+        mousePressFrameSelect(*event);
 }
 
 void QTrackView::mouseMoveEvent(QMouseEvent *event)
 {
     QTableView::mouseMoveEvent(event);
     if (!event->buttons().testFlag(Qt::LeftButton))
-        endRubberBand();  // a menu has taken the release
+        endFrameSelect();  // a menu has taken the release
     if (m_rubberBand.active)
-        moveRubberBand(*event);
+        mouseFrameSelect(*event);
     else if (m_blockEvent->mouseMoveEvent(event))
         QToolTip::hideText();
     else if (!m_draggingBlocks)
@@ -73,11 +73,10 @@ void QTrackView::mouseReleaseEvent(QMouseEvent *event)
 {
     QTableView::mouseReleaseEvent(event);
     if (!m_blockEvent->mouseReleaseEvent(event) && event->button() == Qt::LeftButton)
-        endRubberBand();
+        endFrameSelect();
     m_operating = false;
     updataSplitBkState();
-    if (event->button() == Qt::RightButton && rect().contains(event->pos()))
-        showContextMenu(event->pos());
+    releaseShowContextMenu(*event);
 }
 
 void QTrackView::mouseDoubleClickEvent(QMouseEvent *event)
@@ -87,8 +86,11 @@ void QTrackView::mouseDoubleClickEvent(QMouseEvent *event)
         emit emitDoubleClickMediaChunk(block);
 }
 
-void QTrackView::showContextMenu(const QPoint &position)
+void QTrackView::releaseShowContextMenu(const QMouseEvent &event)
 {
+    const QPoint position = event.pos();
+    if (event.button() != Qt::RightButton || !rect().contains(position))
+        return;
     if (m_contentMenu)
         timelineWgt()->showCustomContextMenu(position);
     else

@@ -255,14 +255,14 @@ std::vector<QMediaBlockChunk *> QTrackView::blocksInColumn(const QTrackItemChunk
     return blocks;
 }
 
-void QTrackView::startRubberBand(const QMouseEvent &event)
+void QTrackView::mousePressFrameSelect(const QMouseEvent &event)
 {
     m_rubberBand = RubberBand();
     m_rubberBand.active = true;
     m_rubberBand.start = viewGlobalPos(event.pos());
 }
 
-void QTrackView::endRubberBand()
+void QTrackView::endFrameSelect()
 {
     if (!m_rubberBand.active)
         return;
@@ -271,7 +271,7 @@ void QTrackView::endRubberBand()
     viewport()->update();
 }
 
-void QTrackView::moveRubberBand(const QMouseEvent &event)
+void QTrackView::mouseFrameSelect(const QMouseEvent &event)
 {
     if (event.source() != Qt::MouseEventNotSynthesized)
         return;
@@ -286,17 +286,21 @@ void QTrackView::moveRubberBand(const QMouseEvent &event)
         m_rubberBand.touched.clear();  // from here on it toggles what is selected now
         m_ctrlHeld = true;
     }
-    updateRubberBand();
+    updateFrameSelect();
+}
+
+/// Between two points in content coordinates, on the viewport.
+QRect QTrackView::getSelectRect(const QPoint &start, const QPoint &end) const
+{
+    const QPoint topLeft(qMin(start.x(), end.x()), qMin(start.y(), end.y()));
+    const QSize size(qAbs(end.x() - start.x()), qAbs(end.y() - start.y()));
+    return QRect(topLeft - viewGlobalPos(QPoint()), size);
 }
 
 /// Selects what the band touches and gives back to all other blocks what they had before.
-void QTrackView::updateRubberBand()
+void QTrackView::updateFrameSelect()
 {
-    const QPoint &start = m_rubberBand.start;
-    const QPoint &end = m_rubberBand.end;
-    const QPoint topLeft(qMin(start.x(), end.x()), qMin(start.y(), end.y()));
-    const QSize size(qAbs(end.x() - start.x()), qAbs(end.y() - start.y()));
-    m_rubberBand.rect = QRect(topLeft - viewGlobalPos(QPoint()), size);
+    m_rubberBand.rect = getSelectRect(m_rubberBand.start, m_rubberBand.end);
 
     bool changed = false;
     const auto select = [&changed](QMediaBlockChunk *block, int state) {
@@ -339,7 +343,7 @@ std::vector<QMediaBlockChunk *> QTrackView::blocksInRubberBand() const
 }
 
 /// Scrolls while the mouse is outside, the faster the further away it is.
-void QTrackView::scrollRubberBand()
+void QTrackView::scrollFrameSelect()
 {
     const QPoint mouse = viewport()->mapFromGlobal(QCursor::pos());
     const int width = viewport()->width() - 1;
@@ -361,5 +365,5 @@ void QTrackView::scrollRubberBand()
     if (overX > 0 && m_hScrollBar)
         step(m_hScrollBar, mouse.x() < width / 2);
     m_rubberBand.end = viewGlobalPos(mouse);
-    updateRubberBand();
+    updateFrameSelect();
 }

@@ -37,7 +37,6 @@ QVXTimeLineWgt::QVXTimeLineWgt(int mode, QWidget *parent)
     , m_mode(mode)
     , m_timelineInfo(std::make_unique<QTimelinePrivate>())
     , m_trackManager(new QTrackManager)
-    , m_undoManager(new QVXTLUndoManager(this))
 {
     QTreeNode::useCorrectVersion(true);
     setFocusPolicy(Qt::ClickFocus);
@@ -47,12 +46,16 @@ QVXTimeLineWgt::QVXTimeLineWgt(int mode, QWidget *parent)
 
     InitView();
     InitHeaderView();
-    InitRuler();
     connectScrollBar();
     connectVScrollBar();
+    InitAuxiliaryLine();
+    InitPlayControl();
+    InitTimeSignView();
+    InitMenu();
+    InitUndo();
+    InitTimelinePrivate();
 
     const UndoPause pause(m_undoManager);
-    m_reverse = true;
     InitTracks();
 }
 
@@ -72,11 +75,16 @@ QVXTimeLineWgt::~QVXTimeLineWgt()
 void QVXTimeLineWgt::InitView()
 {
     m_trackManager->setTimelineWgt(this);
-    m_trackManager->setUndoManager(m_undoManager);
     m_trackModel.setDatas(m_trackManager->trackChunks()->getChildrenList());
 
+    m_toolArea = new QWidget(this);
     m_ruler = new QTimeTickView(this);
     m_timelineInfo->setSecondPixelLen(m_ruler->getScaleSecondPixel());
+    connect(m_ruler, &QTimeTickView::emitScaleSencondPixelChange, this,
+            &QVXTimeLineWgt::timeTickScaleChange);
+    connect(m_ruler, &QTimeTickView::emitFixedTimeChange, this,
+            &QVXTimeLineWgt::timeTickFixedChange);
+
     m_trackView = new QTrackView(this);
     m_hScrollBar = new QScrollBar(Qt::Horizontal, this);
     m_hScrollBar->resize(10, 18);
@@ -91,12 +99,10 @@ void QVXTimeLineWgt::InitView()
     m_trackView->setTrackModel(&m_trackModel);
     m_trackView->setTrackSortModel(m_sortModel);
     m_trackView->setModel(m_sortModel);
-    m_trackView->setUndoManager(m_undoManager);
     m_trackView->setTrackManager(m_trackManager);
     m_trackView->setShowGrid(false);
 
     m_trackDelegate = new QTrackDelegate(m_trackView);
-    m_trackDelegate->setTimelineWgt(this);
     m_trackView->setTrackDelegate(m_trackDelegate);
     m_trackView->setItemDelegate(m_trackDelegate);
 }
@@ -122,38 +128,55 @@ void QVXTimeLineWgt::InitHeaderView()
     connect(m_header, &QTrackHeaderView::emitChangeTrackName, this, &QVXTimeLineWgt::setTrackName);
 }
 
-void QVXTimeLineWgt::InitRuler()
+void QVXTimeLineWgt::InitAuxiliaryLine()
 {
     m_overlay = new QAuxiliaryLineDelegate(this);
     m_trackView->setNearLineDelegate(m_overlay);
+}
 
+void QVXTimeLineWgt::InitPlayControl()
+{
     m_playControl = new QTLPlayControl(this);
     m_playControl->setTimeLineView(this);
     m_trackView->setPlayControl(m_playControl);
     m_overlay->setPlayControl(m_playControl);
+}
 
+void QVXTimeLineWgt::InitTimeSignView()
+{
     m_timeSigns = new QTimeSignView(m_playControl);
     m_timeSigns->setPlayControl(m_playControl);
     m_timeSigns->setTimeLineWgt(this);
-    m_timeSigns->setUndoManager(m_undoManager);
     m_trackView->setTimeSignView(m_timeSigns);
     m_overlay->setTimeSignView(m_timeSigns);
+}
 
+void QVXTimeLineWgt::InitMenu()
+{
     m_menuManager = std::make_unique<QTLMenuManager>(this);
-    m_toolArea = new QWidget(this);
+}
 
-    connect(m_ruler, &QTimeTickView::emitScaleSencondPixelChange, this,
-            &QVXTimeLineWgt::timeTickScaleChange);
-    connect(m_ruler, &QTimeTickView::emitFixedTimeChange, this,
-            &QVXTimeLineWgt::timeTickFixedChange);
+void QVXTimeLineWgt::InitUndo()
+{
+    m_undoManager = new QVXTLUndoManager(this);
+    m_trackManager->setUndoManager(m_undoManager);
+    m_trackView->setUndoManager(m_undoManager);
+    m_timeSigns->setUndoManager(m_undoManager);
+}
+
+/// All painters reach the time scale through the widget.
+void QVXTimeLineWgt::InitTimelinePrivate()
+{
+    m_trackDelegate->setTimelineWgt(this);
 }
 
 void QVXTimeLineWgt::connectScrollBar()
 {
     connect(m_hScrollBar, &QScrollBar::valueChanged, m_ruler, &QTimeTickView::setStartValue);
-    connect(m_hScrollBar, &QScrollBar::valueChanged, m_playControl, &QTLPlayControl::placeHandle);
-    connect(m_hScrollBar, &QScrollBar::valueChanged, m_timeSigns,
-            qOverload<>(&QTimeSignView::update));
+    connect(m_hScrollBar, &QScrollBar::valueChanged, this, [this] {
+        m_playControl->calcBtnPostion();
+        m_timeSigns->update();
+    });
     connect(m_hScrollBar, &QScrollBar::sliderPressed, this, &QVXTimeLineWgt::HScrollBarPressed);
     connect(m_hScrollBar, &QScrollBar::sliderReleased, this, &QVXTimeLineWgt::HScrollBarReleased);
 }
@@ -164,6 +187,7 @@ void QVXTimeLineWgt::connectVScrollBar()
     connect(m_header->verticalScrollBar(), &QScrollBar::valueChanged, rows, &QScrollBar::setValue);
     connect(rows, &QScrollBar::valueChanged, m_header, &QTrackHeaderView::setOffset);
     connect(rows, &QScrollBar::rangeChanged, m_header, &QTrackHeaderView::barRangeChange);
+    connect(rows, &QScrollBar::rangeChanged, this, &QVXTimeLineWgt::barRangeChange);
 }
 
 QTrackManager *QVXTimeLineWgt::trackManager(bool addReference) const
@@ -295,7 +319,7 @@ void QVXTimeLineWgt::resetControlLocation()
     m_hScrollBar->setSingleStep(rulerWidth / 4);
     m_trackView->resizeMaxWidth();
     m_overlay->setGeometry(left, 0, rulerWidth, top + rowsHeight - 1);
-    m_playControl->placeHandle();
+    m_playControl->calcBtnPostion();
 }
 
 void QVXTimeLineWgt::paintEvent(QPaintEvent *event)
@@ -352,13 +376,20 @@ void QVXTimeLineWgt::timeTickScaleChange()
         m_hScrollBar->setValue(QTimelinePrivate::visiblePixel(
             double(value) - playX +
             m_timelineInfo->timeConvertVisiblePos(m_playControl->playTime())));
-    m_playControl->placeHandle();
+    m_playControl->calcBtnPostion();
 }
 
 void QVXTimeLineWgt::timeTickFixedChange()
 {
     m_timelineInfo->setFixedTimeLength(m_ruler->fixedTimeLenght());
     timeTickScaleChange();
+}
+
+/// Rows that must be scrolled leave no room for the placeholder.
+void QVXTimeLineWgt::barRangeChange(int, int max)
+{
+    if (max != 0)
+        fitReverseRow();
 }
 
 /// The placeholder on top takes the room that the other rows leave.

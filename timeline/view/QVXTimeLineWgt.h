@@ -110,6 +110,8 @@ public:
     void setRowTrackLocked(int sortedRow, bool locked);
     /// The layout with a placeholder row on top and the last track below it.
     void setReverse(bool reverse);
+    /// The same, also when the layout stays: brings placeholder, ids and order up to date.
+    void refreshReverseTrack(bool reverse);
     void setEmptyTrackHide(bool hide);
     /// Keeps one spare track without blocks at the end, unless it is hidden. True when it made one.
     bool refreshEmptyTrack();
@@ -153,6 +155,7 @@ public slots:
     void setTrackVisible(const QModelIndex &index, bool visible);
     void setTrackLocked(const QModelIndex &index, bool locked);
     void setTrackName(const QModelIndex &index, const QString &name);
+    void trackExchange(int, int) {}
     /// Both are sorted rows.
     void trackMoveTo(int oldRow, int newRow);
     QTrackItemChunk *getEmptyTrack() const;
@@ -170,6 +173,7 @@ protected slots:
     void onUnLockedTrack(const QModelIndex &index);
     void timeTickScaleChange();
     void timeTickFixedChange();
+    void barRangeChange(int min, int max);
     void trackClicked(int row);
     void HScrollBarPressed();
     void HScrollBarReleased();
@@ -177,7 +181,12 @@ protected slots:
 private:
     void InitView();
     void InitHeaderView();
-    void InitRuler();
+    void InitAuxiliaryLine();
+    void InitPlayControl();
+    void InitTimeSignView();
+    void InitMenu();
+    void InitUndo();
+    void InitTimelinePrivate();
     void InitTracks();
     void connectScrollBar();
     void connectVScrollBar();
@@ -185,7 +194,6 @@ private:
     void fitReverseRow();
 
     void initMainTrack();
-    void refreshReverseTrack();
     void changeRows(const std::function<void()> &change);
     void initHeaderOfTrack(QTrackItemChunk *track);
     void refreshHeaderButtons(QTrackItemChunk *track);
@@ -198,7 +206,7 @@ private:
     QTrackModel m_trackModel;
     QTrackManager *m_trackManager;  // one reference is the widget's
     // Children of the widget, the markers of the play head and the sort model of the track view.
-    QVXTLUndoManager *m_undoManager;
+    QVXTLUndoManager *m_undoManager = nullptr;
     QWidget *m_toolArea = nullptr;
     QTimeTickView *m_ruler = nullptr;
     QTrackHeaderView *m_header = nullptr;
@@ -215,7 +223,7 @@ private:
     int m_headerWidth = 100;
     bool m_shortcutsEnabled = true;
     bool m_headerClickSelects = false;
-    bool m_reverse = false;
+    bool m_reverse = true;
     bool m_emptyTrackHidden = false;
     QTrackItemChunk *m_mainTrack = nullptr;  // the track manager's
 };

@@ -167,7 +167,7 @@ bool QVXTimeLineWgt::setCombinedMediaEdit(QMediaBlockChunk *block)
     refreshModel();
     if (!shown)
         return false;
-    refreshReverseTrack();
+    refreshReverseTrack(m_reverse);
     refreshEmptyTrack();
     restart(-1);
     m_trackView->headTailManager()->headTailCheckStateChanged();

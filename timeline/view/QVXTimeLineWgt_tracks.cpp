@@ -140,7 +140,7 @@ void QVXTimeLineWgt::removeTrackItemChunk(int sortedRow)
 /// The rows of a timeline without blocks.
 void QVXTimeLineWgt::InitTracks()
 {
-    refreshReverseTrack();
+    refreshReverseTrack(m_reverse);
     if (m_mode == 0)
         addTrackItemChunk(TrackItemAny);
     else
@@ -168,14 +168,13 @@ void QVXTimeLineWgt::setMainTrackObstinate(bool fixed)
 
 void QVXTimeLineWgt::setReverse(bool reverse)
 {
-    if (m_reverse == reverse)
-        return;
-    m_reverse = reverse;
-    refreshReverseTrack();
+    if (m_reverse != reverse)
+        refreshReverseTrack(reverse);
 }
 
-void QVXTimeLineWgt::refreshReverseTrack()
+void QVXTimeLineWgt::refreshReverseTrack(bool reverse)
 {
+    m_reverse = reverse;
     changeRows([this] {
         if (m_reverse)
             m_trackManager->addReverseTrack();
