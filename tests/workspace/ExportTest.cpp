@@ -1,19 +1,18 @@
-#include "AppLook.h"
 #include "ModalSteps.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
 #include "SmallDisk.h"
 #include "TestMedia.h"
+#include "WorkspaceWindow.h"
 
 #include "QExportFileDlg.h"
 #include "QExportProgressDlg.h"
 #include "QExportSubtitleFileThread.h"
+#include "QInitProject.h"
 #include "QSubtitleListManager.h"
 #include "QVXBaseButton.h"
 #include "QVXLineEdit.h"
 #include "QVXMessageBox.h"
-#include "QVXWidget.h"
-#include "SubtitleExport.h"
 
 #include <QDesktopServices>
 #include <QRegularExpression>
@@ -79,10 +78,10 @@ class ExportTest : public QObject
 private slots:
     void initTestCase()
     {
-        initAppLook(&m_window);
-        m_window.setGeometry(200, 100, 700, 400);
         m_window.show();
         QVERIFY(QTest::qWaitForWindowActive(&m_window));
+        QVERIFY(m_window.open(
+            m_media.make("clip.part1.mp4", "-f lavfi -i color=s=64x36:r=5:d=8 -pix_fmt yuv420p")));
         QDesktopServices::setUrlHandler("file", this, "openFolder");
     }
 
@@ -100,6 +99,7 @@ private slots:
         registry()->AddSubtitleList(lines, -1, "../a/b: 50%");
         registry()->AddSubtitleList(lines, -1, "Deutsch");
         registry()->setCurItem(0);
+        m_window.workspace->OnSubtitleListOperat(true);
         QSubtitleListManager::IsKeepAllSubtitle = false;
     }
 
@@ -150,9 +150,8 @@ private slots:
         QVERIFY(exited.wait(30000));
         QCOMPARE(thread.getDirPath(), m_output->path() + "/_film/");
 
-        const TestMedia media;
         const QString path = thread.getDirPath() + "English." + suffix;
-        const QString text = media.run({"-i", path, "-f", "srt", "-"});
+        const QString text = m_media.run({"-i", path, "-f", "srt", "-"});
         const QStringList expected{"1",   "00:00:01,000 --> 00:00:02,500", "first",
                                    "2",   "00:00:02,000 --> 00:00:03,230", "second",
                                    "3",   "00:00:05,000 --> 00:00:06,000", "third",
@@ -230,7 +229,7 @@ private slots:
                 RealInput::key("Return");
             },
         });
-        SubtitleExport(&m_window).run("/videos/clip.part1.mp4");
+        m_window.workspace->OnActExportSubtitleFile();
         QVERIFY(user.isDone());
         QCOMPARE(filesBelow(m_output->path()), QStringList("clip/English.srt"));
         QCOMPARE(m_openedFolder, QUrl::fromLocalFile(m_output->path() + "/clip/"));
@@ -246,7 +245,7 @@ private slots:
                 RealInput::key("Return");
             },
         });
-        SubtitleExport(&m_window).run("/videos/clip.mp4");
+        m_window.workspace->OnActExportSubtitleFile();
         QVERIFY(user.isDone());
         QVERIFY(m_openedFolder.isEmpty());
     }
@@ -288,7 +287,7 @@ private slots:
             });
         }
         ModalSteps user(steps);
-        SubtitleExport(&m_window).run("/videos/clip.mp4");
+        m_window.workspace->OnActExportSubtitleFile();
         QVERIFY(user.isDone());
         const int written = filesBelow(m_output->path()).size();
         QVERIFY2(isFinished ? written == files : written > 0 && written < files,
@@ -300,7 +299,8 @@ public slots:
     void openFolder(const QUrl &url) { m_openedFolder = url; }
 
 private:
-    QVXWidget m_window;
+    TestMedia m_media;
+    WorkspaceWindow m_window;
     std::unique_ptr<QTemporaryDir> m_output;
     QUrl m_openedFolder;
 };

@@ -41,7 +41,11 @@ public:
     void OnActBeginBkChunk() override { m_calls << "beginning"; }
     void OnActEndBkChunk() override { m_calls << "end"; }
     void OnActExportSubtitleFile() override { m_calls << "export"; }
-    void OnSaveTmpSubtitleList() override { m_calls << "save lists"; }
+    bool OnSaveTmpSubtitleList() override
+    {
+        m_calls << "save lists";
+        return true;
+    }
     void OnSubtitleListOperat(bool bCurChange) override
     {
         m_calls << (bCurChange ? "list changed" : "list renamed");

@@ -11,6 +11,7 @@
 #include "QSubtitleListManager.h"
 #include "QTLMenuManager.h"
 #include "QTLToolBarWgt.h"
+#include "QTimeSignView.h"
 #include "QTimeTickView.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
@@ -91,12 +92,14 @@ private slots:
 
     void linesStopAtTheEndOfTheVideo()
     {
+        QVERIFY(!m_window->workspace->OnSaveTmpSubtitleList());
         const QString film = video("cut", 4, {{2000, 3000, "cut"}, {6000, 1000, "behind"}});
         QVERIFY(m_window->open(film));
         QCOMPARE(m_window->lines(), QStringList{"0: 2000+2000 cut"});
         // What the timeline cannot show stays with the list.
         const QStringList saved{"0: 2000+2000 cut", "0: 6000+1000 behind"};
         QCOMPARE(m_window->savedLines(), saved);
+        QVERIFY(m_window->workspace->OnSaveTmpSubtitleList());
         m_window->workspace->OnSubtitleListOperat(true);
         QCOMPARE(m_window->savedLines(), saved);
     }
@@ -536,6 +539,46 @@ private slots:
         QVERIFY(area->isVisible());
         QTRY_COMPARE(area->geometry(), place);
         QTRY_VERIFY(m_window->isActiveWindow());
+    }
+
+    void entriesOfTheContextMenusAct()
+    {
+        QVERIFY(m_window->open(video("entries", 30, {{1000, 2000, "text"}})));
+        // All entries are children of one object, also those that no menu shows.
+        const QMenu *menu =
+            m_window->timeline->menuManager()->showMenuState({}, m_window->track(0), nullptr);
+        const QObject *menus = menu->actions().last()->parent();
+        const auto choose = [menus](const QString &text) {
+            for (QAction *action : menus->findChildren<QAction *>()) {
+                if (action->text() == text)
+                    action->trigger();
+            }
+        };
+        choose("Select All");
+        m_window->setPlayTime(1500);
+        choose("Split");
+        choose("Deselect All");
+        QCOMPARE(m_window->selected(), QStringList());
+        m_window->setPlayTime(10000);
+        choose("Create New Subtitle");
+        QCOMPARE(m_window->lines(),
+                 QStringList({"0: 1000+500 text", "0: 1500+1500 text", "0: 10000+3000 "}));
+    }
+
+    void anEditedMarkerKeepsItsTexts()
+    {
+        QVERIFY(m_window->open(video("marker", 30)));
+        QTimeSignView *signs = m_window->timeline->timeSignView();
+        const QTimeSignInfo before{"title", 5000000, "note"};
+        QTimeSignInfo *sign = signs->addSign(before);
+        emit signs->emitEditSign(sign);
+        emit signs->emitEditSign(nullptr);
+        QVERIFY(*sign == before);
+        m_window->workspace->OnBtnUndo();  // the only step is the one that added it
+        QCOMPARE(signs->count(), 0);
+        // Since nothing changes, only the connection itself shows that the workspace was asked.
+        QVERIFY(disconnect(signs, &QTimeSignView::emitEditSign, m_window->workspace,
+                           &QMainWidget::OnEditSign));
     }
 
     void alsoInADialog()

@@ -17,6 +17,7 @@ public:
     QVXBaseButton *CreateSubtitleBtn() const { return m_newSubtitle; }
     QVXBaseButton *TextToSubtitleBtn() const { return m_textToSubtitles; }
 
+    void InitCtrl() {}
     void retranslateUi();
     void resetControlLocation() override;
 

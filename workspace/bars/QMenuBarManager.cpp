@@ -170,35 +170,77 @@ void QMenuBarManager::InitMenuBar()
 
 void QMenuBarManager::InitMenuItem()
 {
-    for (QVXMenu *&menu : m_menus) {
-        menu = new QVXMenu(this);
-        QInitCtrlStyle::InitVxMenu(menu);
-    }
-    for (const Entry &entry : s_entries) {
-        if (entry.item == Separator) {
-            m_menus[entry.menu]->addSeparator();
-            continue;
-        }
-        auto *action = new QAction(this);
-        if (entry.shortcut)
-            action->setShortcut(QKeySequence(QLatin1String(entry.shortcut)));
-        action->setShortcutContext(entry.context);
-        if (entry.menu != NoMenu)
-            m_menus[entry.menu]->addAction(action);
-        m_items[entry.item] = action;
-    }
-    m_menus[ViewMenu]->addMenu(m_menus[ZoomMenu]);
-    m_menus[ViewMenu]->addMenu(m_menus[GoToMenu]);
-    for (int menu = 0; menu <= HelpMenu; ++menu)
-        m_menuBar->addMenu(m_menus[menu]);
+    InitMenuFile();
+    InitMenuEdit();
+    InitMenuView();
+    InitMenuExport();
+    InitMenuHelp();
+    retranslateUi();
+}
 
+void QMenuBarManager::InitMenuFile()
+{
+    m_menuBar->addMenu(makeMenu(FileMenu));
+}
+
+void QMenuBarManager::InitMenuEdit()
+{
+    m_menuBar->addMenu(makeMenu(EditMenu));
     setUndoEnable(false);
     setRedoEnable(false);
-    setItemsEnabled({Help, Home}, !ProductInfo::homeAddress().isEmpty());
     m_enterShortcut = new QShortcut(this);
     const auto newSubtitle = NewSubtitleShortcut::read();
     shortcutChange(newSubtitle.key, newSubtitle.modifiers);
-    retranslateUi();
+}
+
+void QMenuBarManager::InitMenuView()
+{
+    QVXMenu *view = makeMenu(ViewMenu);
+    view->addMenu(makeMenu(ZoomMenu));
+    view->addMenu(makeMenu(GoToMenu));
+    m_menuBar->addMenu(view);
+}
+
+void QMenuBarManager::InitMenuExport()
+{
+    m_menuBar->addMenu(makeMenu(ExportMenu));
+}
+
+void QMenuBarManager::InitMenuHelp()
+{
+    m_menuBar->addMenu(makeMenu(HelpMenu));
+    setItemsEnabled({Help, Home}, !ProductInfo::homeAddress().isEmpty());
+    for (const Entry &entry : s_entries) {
+        if (entry.menu == NoMenu)
+            makeItem(entry);
+    }
+}
+
+/// With its entries, but without texts.
+QVXMenu *QMenuBarManager::makeMenu(Menu menu)
+{
+    auto *made = new QVXMenu(this);
+    QInitCtrlStyle::InitVxMenu(made);
+    for (const Entry &entry : s_entries) {
+        if (entry.menu != menu)
+            continue;
+        if (entry.item == Separator)
+            made->addSeparator();
+        else
+            made->addAction(makeItem(entry));
+    }
+    m_menus[menu] = made;
+    return made;
+}
+
+QAction *QMenuBarManager::makeItem(const Entry &entry)
+{
+    auto *action = new QAction(this);
+    if (entry.shortcut)
+        action->setShortcut(QKeySequence(QLatin1String(entry.shortcut)));
+    action->setShortcutContext(entry.context);
+    m_items[entry.item] = action;
+    return action;
 }
 
 void QMenuBarManager::retranslateUi()

@@ -56,6 +56,13 @@ private:
 
     void InitMenuBar();
     void InitMenuItem();
+    void InitMenuFile();
+    void InitMenuEdit();
+    void InitMenuView();
+    void InitMenuExport();
+    void InitMenuHelp();
+    QVXMenu *makeMenu(Menu menu);
+    QAction *makeItem(const Entry &entry);
     void setItemsEnabled(std::initializer_list<Item> items, bool enable);
     void fitToMenus();
 

@@ -17,7 +17,11 @@ QProgressDlg::QProgressDlg(QWidget *parent)
     QInitCtrlStyle::InitBg1(this);
     setDlgTitle(tr("Open File"));
     setFixedSize(477, 177);
+    initCtl();
+}
 
+void QProgressDlg::initCtl()
+{
     QInitCtrlStyle::InitLabel(m_label, 13);
     m_label->setText(tr("Open file:"));
     QInitCtrlStyle::InitLabel(m_fileName, 13);

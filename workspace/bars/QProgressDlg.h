@@ -24,6 +24,8 @@ signals:
     void emitStopOperat();
 
 private:
+    void initCtl();
+
     QProgressIndicator *m_spinner;
     QLabel *m_label;
     QLabel *m_fileName;

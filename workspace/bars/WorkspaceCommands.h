@@ -34,8 +34,8 @@ public:
 
     virtual void OnActExportSubtitleFile() = 0;
 
-    /// Writes the timeline back into the current list.
-    virtual void OnSaveTmpSubtitleList() = 0;
+    /// Writes the timeline back into the current list; false when there is none.
+    virtual bool OnSaveTmpSubtitleList() = 0;
     /// A list was chosen, renamed or deleted; `bCurChange` when another list may be current now.
     virtual void OnSubtitleListOperat(bool bCurChange) = 0;
 };

@@ -35,10 +35,8 @@ void QSubtitleItemWgt::Init()
     QInitCtrlStyle::InitLineEdit(m_edit, 150, 20);
     const QString folder = QVXProjectPath::getResourcePath("image/Toolbar/");
     m_rename->setButtonImage(folder + "btn_change_naem.png", true);
-    m_rename->setToolTip(tr("Rename"));
     m_rename->hide();
     m_delete->setButtonImage(folder + "btn_delete_item.png", true);
-    m_delete->setToolTip(tr("Delete"));
     m_delete->setFocusPolicy(Qt::NoFocus);
     // Return in the name field must not press one of them.
     m_rename->setAutoDefault(false);

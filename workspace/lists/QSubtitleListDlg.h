@@ -23,6 +23,7 @@ public:
     void AddSubtitleItemWgt(QBaseSubtitleItemWgt *row);
     /// Scrolls to the row of a list.
     void setSliderPosition(int index);
+    void clearWgtList() {}
 
     void resetControlLocation() override;
 

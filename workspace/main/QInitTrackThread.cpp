@@ -19,7 +19,6 @@ void QInitTrackThread::InitTrackChunk(std::vector<QBaseSubtitleInfo> &lines)
     if (lines.empty())
         return;
     m_lines = lines;
-    m_stop = false;
     start();
 }
 
@@ -30,9 +29,10 @@ void QInitTrackThread::stopInitTrack()
     constexpr unsigned long betweenTries = 5;  // milliseconds
     while (!wait(betweenTries))
         QCoreApplication::sendPostedEvents(nullptr, QEvent::MetaCall);
+    m_stop = false;
 }
 
-void QInitTrackThread::run()
+void QInitTrackThread::startInitTrack()
 {
     for (QBaseSubtitleInfo &line : m_lines) {
         if (m_stop)

@@ -19,6 +19,8 @@ public:
 
     /// Starts with a copy of the lines; without lines nothing happens.
     void InitTrackChunk(std::vector<QBaseSubtitleInfo> &lines);
+    /// Hands over the lines in the calling thread, which must not be that of a blocking receiver.
+    void startInitTrack();
     /// The rest of the lines is dropped. To be called from the receivers' thread.
     void stopInitTrack();
 
@@ -27,7 +29,7 @@ signals:
     void emitAddSubtileFinish();
 
 protected:
-    void run() override;
+    void run() override { startInitTrack(); }
 
 private:
     std::atomic_bool m_stop{false};

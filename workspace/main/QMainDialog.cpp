@@ -10,10 +10,10 @@ QMainDialog::QMainDialog(QWidget *parent)
 {
     setFixedSize(1040, 750);
     setStretchPolicy(3);
-    InitCtrl();
+    Init();
 }
 
-void QMainDialog::InitCtrl()
+void QMainDialog::Init()
 {
     setTitleRect({0, 1, 0, 0});
     setAlignment(Qt::AlignCenter);
@@ -33,6 +33,20 @@ void QMainDialog::languageChange(const QString &name)
 {
     const QString list = QVXProjectPath::getResourcePath("Language/Language.xml");
     QVXProjectSetting::setLanguageType(QVXProjectSetting::GetLanguageFile(list, name).second);
+}
+
+void QMainDialog::moveEvent(QMoveEvent *event)
+{
+    QSubrOutlineDialog::moveEvent(event);
+    if (m_workspace)
+        m_workspace->updateGestureOperatingPos();
+}
+
+void QMainDialog::changeEvent(QEvent *event)
+{
+    QSubrOutlineDialog::changeEvent(event);
+    if (m_workspace)
+        m_workspace->updateGestureOperatingPos();
 }
 
 void QMainDialog::resetControlLocation()

@@ -13,12 +13,19 @@ class QMainDialog : public QSubrOutlineDialog
 public:
     explicit QMainDialog(QWidget *parent = nullptr);
 
-    void InitCtrl() override;
+    void InitCtrl() override {}
     void resetControlLocation() override;
     void retranslateUi();
     /// `name` as in the program's list of languages; unknown ones count as English.
     void languageChange(const QString &name);
+    bool setLanguge(const QString &) { return true; }
+
+protected:
+    void moveEvent(QMoveEvent *event) override;
+    void changeEvent(QEvent *event) override;
 
 private:
+    void Init();
+
     QMainWidget *m_workspace = nullptr;
 };

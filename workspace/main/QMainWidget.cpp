@@ -1,6 +1,7 @@
 #include "QMainWidget.h"
 
 #include "ProductColors.h"
+#include "QExportSubtitleFileThread.h"
 #include "QFileToolBarWgt.h"
 #include "QGestureEditWindow.h"
 #include "QGestureSubject.h"
@@ -67,11 +68,10 @@ QMainWidget::QMainWidget(QWidget *parent)
     InitBtn();
     InitPlayWgt();
     InitTimeLineView();
-    m_playManager = std::make_unique<QTLPlayManager>(m_timeline);
-    m_playManager->setPlayType(QTLPlayManager::PlayMedia, true);
-    m_playWidget->setTLPlayManager(m_playManager.get());
+    InitTimeLinePlayManager();
     createUndoController();
     InitGesture();
+    InitTrackManager();
     InitCtrl();
     InitSplitter();
     OnShowAddMedia(false);
@@ -128,6 +128,13 @@ void QMainWidget::InitPlayWgt()
     m_playControl = new QMediaPlayControlWgt(this);
     m_playWidget->setPlayControlWgt(m_playControl);
     m_playArea->setPlayWidget(m_playWidget, m_playControl);
+}
+
+void QMainWidget::InitTimeLinePlayManager()
+{
+    m_playManager = std::make_unique<QTLPlayManager>(m_timeline);
+    m_playManager->setPlayType(QTLPlayManager::PlayMedia, true);
+    m_playWidget->setTLPlayManager(m_playManager.get());
 }
 
 /// Lines are moved and resized on the picture.
@@ -189,6 +196,15 @@ void QMainWidget::createUndoController()
     m_proCtrl->setTimeLineWgt(m_timeline);
     connect(m_undoStack, &QUndoStack::canUndoChanged, this, &QMainWidget::canUndoOperate);
     connect(m_undoStack, &QUndoStack::canRedoChanged, this, &QMainWidget::canRedoOperate);
+    connect(m_undoStack, &QUndoStack::indexChanged, this, &QMainWidget::updateUndoActions);
+    connect(m_undoStack, &QUndoStack::cleanChanged, this, &QMainWidget::updateUndoActions);
+}
+
+void QMainWidget::InitTrackManager()
+{
+    connect(trackManager(), &QTrackManager::emitBlockSelectChange, this,
+            &QMainWidget::blockSelectChange);
+    connect(trackManager(), &QTrackManager::emitDeletedBlock, this, &QMainWidget::blockDeleted);
 }
 
 void QMainWidget::InitCtrl()
@@ -198,9 +214,6 @@ void QMainWidget::InitCtrl()
     connect(m_lineThread, &QInitTrackThread::emitAddSubtileInfoItem, this,
             &QMainWidget::addInfoToTimeline, Qt::BlockingQueuedConnection);
 
-    connect(trackManager(), &QTrackManager::emitBlockSelectChange, this,
-            &QMainWidget::blockSelectChange);
-    connect(trackManager(), &QTrackManager::emitDeletedBlock, this, &QMainWidget::blockDeleted);
     connect(trackView(), &QTrackView::emitIsCanSplit, this, &QMainWidget::splitBtnChange);
     connect(trackView(), &QTrackView::emitDoubleClickMediaChunk, this,
             &QMainWidget::OnDoubleClickMediaChunk);
@@ -209,7 +222,7 @@ void QMainWidget::InitCtrl()
             &QTLPlayWidget::OnSpeedChange);
     connect(m_playControl, &QMediaPlayControlWgt::emitFullOrRestore, this,
             &QMainWidget::OnActFullOrRestore);
-    connect(m_playArea, &QPlayAreaWgt::emitCloseFullScreen, this, &QMainWidget::OnActFullOrRestore);
+    connect(m_playArea, &QPlayAreaWgt::emitCloseFullScreen, this, &QMainWidget::playExitFullScreen);
     connectPanel();
     connectToolbars();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "QBaseSubtitleInfo.h"
+#include "SubtitleFileType.h"
 #include "WorkspaceCommands.h"
 
 #include <QPointer>
@@ -10,6 +11,7 @@
 #include <vector>
 
 class AnalySubtitleInfo;
+class QExportSubtitleFileThread;
 class QFileToolBarWgt;
 class QGestureEditWindow;
 class QGestureSubject;
@@ -32,6 +34,7 @@ class QTLTestMediaBkDelegateConrol;
 class QTLToolAreaWgt;
 class QTLToolBarWgt;
 class QTailToolbarWgt;
+class QTimeSignInfo;
 class QTimeTickView;
 class QTrackItemChunk;
 class QTrackManager;
@@ -64,6 +67,12 @@ public:
     QMediaBlockChunk *getBoolEndsBkChunk(bool first) const;
     QMediaBlockChunk *getNextChunk(bool wrap) const;
     QMediaBlockChunk *getPreChunk(bool wrap) const;
+    QMediaBlockChunk *getChunkByCurBk(bool next, bool) const { return neighbourChunk(next, false); }
+    /// The line of the block contains `text`. False without a block.
+    bool compareSubtitleText(QMediaBlockChunk *block, QString text, bool caseInsensitive) const;
+
+    /// Shows a folder in the desktop's file manager.
+    void findTargetDir(QString path);
 
 public slots:
     // What is there to work on
@@ -72,20 +81,24 @@ public slots:
     void OnShowBkChunkSelected(bool bSelected);
     /// The folder for exported files was changed in the settings.
     void refreshOutPath();
+    void OnSubTitle() {}
 
     // The video
     void OnActImportMediaFile() override;
     void OnDrgFile();
     void OnAddMedaiFile(QString path);
     void OnProjectReCreate();
+    /// Deletes the lines that the blocks carry; the blocks stay.
+    void clearTrackMediaInfoList();
 
     // Subtitle lists
-    void OnSaveTmpSubtitleList() override;
+    bool OnSaveTmpSubtitleList() override;
     void OnSubtitleListOperat(bool bCurChange) override;
     void OnNewSubtitleTrack();
     void OnAddSubtitleFile();
     void OnBtnTextToSubtitle();
     void OnActExportSubtitleFile() override;
+    void OnCancelExportFile();
     /// Shows these lines instead of what is on the timeline, without undo. Returns when it is done.
     void InitTrackChunk(std::vector<QBaseSubtitleInfo> &subtitleInfo);
     void startLoadInfoItem();
@@ -110,10 +123,12 @@ public slots:
     void blockSelectChange();
     void OnDoubleClickMediaChunk(QMediaBlockChunk *block);
     void splitBtnChange(bool bSplit);
+    void OnEditSign(QTimeSignInfo *sign);
     void OnBtnUndo() override;
     void OnbtnRedo() override;
     void canUndoOperate(bool bCan);
     void canRedoOperate(bool bCan);
+    void updateUndoActions() {}
 
     // Going through the lines
     void OnActBeginBkChunk() override;
@@ -128,23 +143,34 @@ public slots:
     void OnPalyPause();
     void OnGestureOpearete();
     void OnActFullOrRestore() override;
+    void playFullScreen();
+    void playExitFullScreen();
+    void updateGestureOperatingPos();
     void changedPlayTime(qint64 time);
     void OnSliderChange(double value);
     void OnBtnAddScale() override;
     void OnBtnSubScale() override;
     void OnFitTimeline() override;
     void beginMoveChange();
-    void tickMoveChange(int from, int to, int playX);
+    void tickMoveChange(int from, int to, int playX = 0);
+
+signals:
+    // Never emitted: a load is paced by the signals of `QInitTrackThread`.
+    void emitStartSubtitle();
+    void emitAddSubtileInfoItem(void *line);
+    void emitAddSubtileFinish();
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
 
 private:
-    void InitBtn();
+    virtual void InitBtn();
     void InitPlayWgt();
     void InitGesture();
     void InitTimeLineView();
+    void InitTimeLinePlayManager();
+    void InitTrackManager();
     void InitTrackView();
     void InitBlockPainter();
     void InitTickView();
@@ -173,7 +199,11 @@ private:
     static void showBlockText(QMediaBlockChunk *block);
     void blockDeleted(QMediaBlockChunk *block, bool forGood);
 
+    void writeExport(const QString &name, const QString &videoName, SubtitleFileType type);
+    void showExportResult();
+
     bool hasListForNewLine();
+    static void initChunkSpeed(QMediaBlockChunk *block);
     void copyStyleTo(const std::vector<QTrackItemChunk *> &tracks);
     QMediaBlockChunk *onlySelectedBlock() const;
     void selectOnly(QMediaBlockChunk *block);
@@ -183,6 +213,7 @@ private:
     std::vector<QMediaBlockChunk *> wayFromHere(bool forward, int &ahead) const;
     QMediaBlockChunk *neighbourChunk(bool next, bool wrap) const;
 
+    void showFullScreenState(bool fullScreen);
     void InitBkChunkPixel();
     void setZoomRatio(double ratio);
     void zoomBySteps(int steps);
@@ -211,6 +242,7 @@ private:
     std::unique_ptr<QGestureSubject> m_gestureSubject;
     std::unique_ptr<QTLTestMediaBkDelegateConrol> m_blockColors;
     std::unique_ptr<QTLMenuManagerDel> m_contextMenus;
+    std::unique_ptr<QExportSubtitleFileThread> m_exportThread;  // of the last export
 
     QString m_mediaPath;                        // empty while no video is open
     QMediaBlockChunk *m_editedBlock = nullptr;  // the only selected one, shown in the panel

@@ -10,7 +10,9 @@
 #include "QSubtitleProEditorWgt.h"
 #include "QTLMenuManager.h"
 #include "QTLPlayManager.h"
+#include "QTLSpeedRateController.h"
 #include "QTLToolBarWgt.h"
+#include "QTimeSignView.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "QVXBaseButton.h"
@@ -167,6 +169,13 @@ void QMainWidget::OnActRemoveAllESubtitle()
     trackView()->deleteAllSelectBlock();
 }
 
+/// The editor has no dialog for the texts of a marker: it keeps its own.
+void QMainWidget::OnEditSign(QTimeSignInfo *sign)
+{
+    if (sign)
+        m_timeline->timeSignView()->changeSingInfo(sign, QTimeSignInfo(*sign));
+}
+
 // Style
 
 void QMainWidget::OnSutitleApplyToAll()
@@ -256,6 +265,7 @@ void QMainWidget::blockSelectChange()
     m_editedBlock = onlySelectedBlock();
     m_proPanel->setEnabled(m_editedBlock != nullptr);
     if (m_editedBlock) {
+        initChunkSpeed(m_editedBlock);
         changedPlayTime(m_editedBlock->getBlockStartTime());
         m_timeline->refreshBlockData(m_editedBlock);
         m_proCtrl->setCurSelectItme(m_editedBlock);
@@ -263,6 +273,14 @@ void QMainWidget::blockSelectChange()
         m_proView->resetEditorWgt();
     }
     splitBtnChange(trackView()->checkIsSelectInPlayhead());
+}
+
+/// A block whose speed can be edited gets its first section.
+void QMainWidget::initChunkSpeed(QMediaBlockChunk *block)
+{
+    QTLSpeedRateController *speed = block ? block->getSpeedRateController() : nullptr;
+    if (speed && speed->getIsSpeedEnable())
+        speed->getMultiSpeedRate();
 }
 
 /// The change of the selection is told only after the block is gone.

@@ -17,7 +17,6 @@
 #include "QVXTimeLineWgt.h"
 #include "SubTiTleInfoTransform.h"
 #include "SubtitleBlock.h"
-#include "SubtitleExport.h"
 #include "TreeRange.h"
 #include "UndoPause.h"
 #include "orv_global.h"
@@ -129,12 +128,18 @@ void QMainWidget::OnRefreshSubtitleChunk()
     m_proPanel->setEnabled(false);
     m_undoStack->clear();
     clearSubtitleList();
-    m_linesWithoutBlock.clear();
     m_playManager->refreshPlayObject(false);
     m_timeline->recreateRefresh();
 }
 
+/// All lines of the current list that the workspace holds, with a block or without.
 void QMainWidget::clearSubtitleList()
+{
+    clearTrackMediaInfoList();
+    m_linesWithoutBlock.clear();
+}
+
+void QMainWidget::clearTrackMediaInfoList()
 {
     for (QTrackItemChunk *track : tracksOf(*trackManager()->trackChunks())) {
         for (QMediaBlockChunk *block : blocksOf(*track)) {
@@ -203,11 +208,11 @@ void QMainWidget::OnActAddTrack()
 
 // From the timeline to its list
 
-void QMainWidget::OnSaveTmpSubtitleList()
+bool QMainWidget::OnSaveTmpSubtitleList()
 {
     QSubtitleInfoList *list = m_lists->getCurItem();
     if (!list)
-        return;
+        return false;
     m_proView->finishEditing();
 
     std::vector<QBaseSubtitleInfo> all;
@@ -237,15 +242,7 @@ void QMainWidget::OnSaveTmpSubtitleList()
     list->setData(std::move(all));
     list->setShowData(std::move(shown));
     list->setHideTrackRow(std::move(hiddenRows));
-}
-
-void QMainWidget::OnActExportSubtitleFile()
-{
-    OnSaveTmpSubtitleList();
-    const QMediaFormatInfo format = m_playManager->getMediaFormatInfo();
-    const bool hasPicture = m_playWidget->isHaveVideoAudio(true);
-    SubtitleExport(this).run(m_mediaPath,
-                             hasPicture ? QSize(format.width, format.height) : QSize());
+    return true;
 }
 
 // New lists stand in front of the others.

@@ -176,13 +176,19 @@ void QMainWidget::OnActionSearch()
     dialog.exec();
 }
 
+bool QMainWidget::compareSubtitleText(QMediaBlockChunk *block, QString text,
+                                      bool caseInsensitive) const
+{
+    const QBaseSubtitleInfo *line = subtitleLine(block);
+    return line &&
+           line->text.contains(text, caseInsensitive ? Qt::CaseInsensitive : Qt::CaseSensitive);
+}
+
 void QMainWidget::OnSubTitleSearch(QString text, bool caseInsensitive, bool forward)
 {
-    const auto sensitivity = caseInsensitive ? Qt::CaseInsensitive : Qt::CaseSensitive;
     int ahead = 0;
     for (QMediaBlockChunk *block : wayFromHere(forward, ahead)) {
-        const QBaseSubtitleInfo *line = subtitleLine(block);
-        if (line && line->text.contains(text, sensitivity)) {
+        if (compareSubtitleText(block, text, caseInsensitive)) {
             selectOnly(block);
             return;
         }

@@ -114,7 +114,7 @@ void QMainWidget::giveUpVideo()
 {
     // Without a video the command that leaves the full screen is off.
     if (m_fullScreen)
-        OnActFullOrRestore();
+        playExitFullScreen();
     m_mediaPath.clear();
     m_lists->ClearItems();
     m_playManager->recreateRefresh();

@@ -49,17 +49,41 @@ void QMainWidget::changedPlayTime(qint64 time)
 
 void QMainWidget::OnActFullOrRestore()
 {
-    m_fullScreen = !m_fullScreen;
-    if (m_fullScreen) {
-        m_playArea->saveLocation();
-        m_playArea->playFullScreen();
-    } else {
-        m_playArea->playExitFullScreen();
-    }
-    m_playControl->showFullScreen(m_fullScreen);
+    if (m_fullScreen)
+        playExitFullScreen();
+    else
+        playFullScreen();
+}
+
+void QMainWidget::playFullScreen()
+{
+    if (m_fullScreen)
+        return;
+    m_playArea->saveLocation();
+    m_playArea->playFullScreen();
+    showFullScreenState(true);
+}
+
+void QMainWidget::playExitFullScreen()
+{
+    if (!m_fullScreen)
+        return;
+    m_playArea->playExitFullScreen();
+    showFullScreenState(false);
+}
+
+void QMainWidget::showFullScreenState(bool fullScreen)
+{
+    m_fullScreen = fullScreen;
+    m_playControl->showFullScreen(fullScreen);
     // The view has come into another window.
     if (QBaseVideoWindow *view = m_playWidget->VideoPreviewWgt())
         view->resetOpenGl();
+}
+
+void QMainWidget::updateGestureOperatingPos()
+{
+    m_playWidget->updateGestureOperatingPos();
 }
 
 // Zoom. The slider leads: whatever it is set to reaches the ruler through `OnSliderChange`.

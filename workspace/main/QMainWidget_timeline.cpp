@@ -245,10 +245,10 @@ void QMainWidget::InitTrackMenu()
     const auto onEntry = [this](void (QTLMenuManagerDel::*signal)(), void (QMainWidget::*slot)()) {
         connect(m_contextMenus.get(), signal, this, slot);
     };
+    onEntry(&QTLMenuManagerDel::OnActCreateBkChunk, &QMainWidget::OnActionNewSubtitle);
     onEntry(&QTLMenuManagerDel::OnActPreviousBkChunk, &QMainWidget::OnActionPreSubtitle);
     onEntry(&QTLMenuManagerDel::OnActNextBkChunk, &QMainWidget::OnActionNextSubtitle);
     onEntry(&QTLMenuManagerDel::OnActFindBkChunk, &QMainWidget::OnActionSearch);
-    onEntry(&QTLMenuManagerDel::OnActSplitBkChunk, &QMainWidget::OnActionSplite);
     onEntry(&QTLMenuManagerDel::OnActApplyAllTrack, &QMainWidget::OnSutitleApplyToAll);
     onEntry(&QTLMenuManagerDel::OnActApplyCurTrack, &QMainWidget::OnSutitleApplyToTrack);
     onEntry(&QTLMenuManagerDel::OnDelectThisTrack, &QMainWidget::OnDelectThisTrack);
@@ -261,6 +261,7 @@ void QMainWidget::InitSignView()
     signs->setShowSingLine(true);
     signs->setSignBtnImage(QVXProjectPath::getResourcePath("image/btn_sign.png"));
     QInitCtrlStyle::InitVxMenu(signs->mainMenu());
+    connect(signs, &QTimeSignView::emitEditSign, this, &QMainWidget::OnEditSign);
 }
 
 void QMainWidget::beginMoveChange()

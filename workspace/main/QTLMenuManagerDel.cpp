@@ -47,6 +47,8 @@ void QTLMenuManagerDel::InitTrackMenu()
     m_selectAll = makeAction(&QTLMenuManagerDel::actTrackSelectAll);
     m_selectTrack = makeAction(&QTLMenuManagerDel::OnActTrackSelect);
     m_find = makeAction(&QTLMenuManagerDel::OnActFindBkChunk);
+    m_create = makeAction(&QTLMenuManagerDel::OnActCreateBkChunk);
+    m_deselectAll = makeAction(&QTLMenuManagerDel::actActTrackDelSelectAll);
 
     m_insertMenu->addAction(m_above);
     m_insertMenu->addAction(m_below);
@@ -68,7 +70,7 @@ void QTLMenuManagerDel::InitBlockMenu()
     m_styleMenu = makeMenu();
     m_applyToAll = makeAction(&QTLMenuManagerDel::OnActApplyAllTrack);
     m_applyToTrack = makeAction(&QTLMenuManagerDel::OnActApplyCurTrack);
-    m_split = makeAction(&QTLMenuManagerDel::OnActSplitBkChunk);
+    m_split = makeAction(&QTLMenuManagerDel::splitBkChunk);
     m_previous = makeAction(&QTLMenuManagerDel::OnActPreviousBkChunk);
     m_next = makeAction(&QTLMenuManagerDel::OnActNextBkChunk);
     m_delete = makeAction(&QTLMenuManagerDel::deleteSelectBkChunk);
@@ -88,6 +90,8 @@ void QTLMenuManagerDel::retranslateUi()
     m_selectAll->setText(tr("Select All"));
     m_selectTrack->setText(tr("Select Current Track Subtitle"));
     m_find->setText(tr("Find Subtitle Blocks"));
+    m_create->setText(tr("Create New Subtitle"));
+    m_deselectAll->setText(tr("Deselect All"));
 
     m_styleMenu->setTitle(tr("Subtitle Style"));
     m_applyToAll->setText(tr("Apply to all tracks"));
@@ -141,6 +145,11 @@ void QTLMenuManagerDel::actTrackSelectAll()
     m_timeline->trackViewView()->selectAllBlock();
 }
 
+void QTLMenuManagerDel::actActTrackDelSelectAll()
+{
+    m_timeline->trackViewView()->deSelectAllBlock();
+}
+
 void QTLMenuManagerDel::OnActTrackSelect()
 {
     tlMenuManager()->actTrackSelectAll();
@@ -159,6 +168,11 @@ void QTLMenuManagerDel::insertTrackBottom()
 void QTLMenuManagerDel::actDelectEmptyTrack()
 {
     tlMenuManager()->actDelectEmptyTrack();
+}
+
+void QTLMenuManagerDel::splitBkChunk()
+{
+    m_timeline->trackViewView()->cutApartSelectChunk();
 }
 
 void QTLMenuManagerDel::deleteSelectBkChunk()

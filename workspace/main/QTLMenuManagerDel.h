@@ -16,22 +16,24 @@ public:
     explicit QTLMenuManagerDel(QVXTimeLineWgt *timeline, QObject *parent = nullptr);
 
     QMenu *showMenu(const QPoint &point, QTrackItemChunk *track, QMediaBlockChunk *block,
-                    void *reserved) override;
+                    void *exInfo) override;
     void retranslateUi();
 
 public slots:
     void actTrackSelectAll();
+    void actActTrackDelSelectAll();
     void OnActTrackSelect();
     void insertTrackABove();
     void insertTrackBottom();
     void actDelectEmptyTrack();
+    void splitBkChunk();
     void deleteSelectBkChunk();
 
 signals:
+    void OnActCreateBkChunk();
     void OnActFindBkChunk();
     void OnActNextBkChunk();
     void OnActPreviousBkChunk();
-    void OnActSplitBkChunk();
     void OnDelectThisTrack();
     void OnActRemoveAllESubtitle();
     void OnActApplyAllTrack();
@@ -60,6 +62,8 @@ private:
     QAction *m_selectAll;
     QAction *m_selectTrack;
     QAction *m_find;
+    QAction *m_create;       // in no menu
+    QAction *m_deselectAll;  // likewise
 
     QVXMenu *m_blockMenu;
     QVXMenu *m_styleMenu;

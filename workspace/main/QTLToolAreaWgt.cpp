@@ -11,6 +11,11 @@ QTLToolAreaWgt::QTLToolAreaWgt(QWidget *parent)
     , m_addTrack(new QVXBaseButton(this))
 {
     setAttribute(Qt::WA_StyledBackground);
+    InitBtn();
+}
+
+void QTLToolAreaWgt::InitBtn()
+{
     m_addTrack->setButtonImage(QVXProjectPath::getResourcePath("image/Toolbar/btn_add_track.png"),
                                true);
     connect(m_addTrack, &QVXBaseButton::clicked, this, &QTLToolAreaWgt::emitOnBtnAddTrack);

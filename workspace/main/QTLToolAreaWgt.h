@@ -22,5 +22,7 @@ protected:
     void resizeEvent(QResizeEvent *event) override;
 
 private:
+    void InitBtn();
+
     QVXBaseButton *m_addTrack;
 };

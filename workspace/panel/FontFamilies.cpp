@@ -12,12 +12,12 @@ QString defaultFamily()
 {
     QStringList &families = systemFontFamilies();
     const QString usual = QStringLiteral("Arial Unicode MS");
-    QString family = QBaseSubtitleInfo::findSystemFontName(families, usual);
+    QString family = findSystemFontName1(families, usual);
     if (family.isEmpty()) {
         // The font file that comes with the program stands in for it.
         family = QFile::exists(QBaseSubtitleInfo::s_defaultFontFile)
                      ? usual
-                     : QBaseSubtitleInfo::findSystemFontName(families, QStringLiteral("Arial"));
+                     : findSystemFontName1(families, QStringLiteral("Arial"));
     }
     return family.isEmpty() ? families.value(0) : family;
 }
@@ -41,8 +41,13 @@ QStringList &systemFontFamilies()
     return families;
 }
 
+QString findSystemFontName1(QStringList &families, QString name)
+{
+    return QBaseSubtitleInfo::findSystemFontName(families, name);
+}
+
 QString correctDefaultFamilyName(const QString &family)
 {
-    const QString known = QBaseSubtitleInfo::findSystemFontName(systemFontFamilies(), family);
+    const QString known = findSystemFontName1(systemFontFamilies(), family);
     return known.isEmpty() ? defaultFamily() : known;
 }

@@ -12,6 +12,11 @@ class QSubtitleProEditorView;
 class QSubtitleProCommands : public QBaseUndoCommands
 {
 public:
+    /// A step that changes nothing.
+    explicit QSubtitleProCommands(QUndoCommand *parent)
+        : QBaseUndoCommands(parent)
+    {
+    }
     /// The old line is kept whole: `SubtitlePro` has one opacity for text, outline and shadow and
     /// no place on the picture, and undo gives back exactly what was there.
     QSubtitleProCommands(QSubtitleProEditorView *view, QVXTimeLineWgt *timeline,

@@ -89,6 +89,11 @@ signals:
     void emitOnBtnPreviousChunk();
     void emitOnPlayPause();
 
+    // Never emitted: `emitRefreshProEditorUI` tells these changes, too.
+    void emitOnUseAlignChange(bool bUse);
+    void emitOnFontSizeChange(int size);
+    void emitPositionOpreated();
+
 private:
     void trim(qint64 time, bool left);
     void tellTimes();

@@ -194,7 +194,7 @@ void QSubtitleProEditorView::InitFontControls()
     m_fontFamilyCmb->setItemWidth(m_fontFamilyCmb->width() + 120);
     QStringList &families = systemFontFamilies();
     const QString usual = QStringLiteral("Arial Unicode MS");
-    if (QBaseSubtitleInfo::findSystemFontName(families, usual).isEmpty())
+    if (findSystemFontName1(families, usual).isEmpty())
         m_fontFamilyCmb->addItem(usual);
     m_fontFamilyCmb->addItems(families);
 

@@ -6,6 +6,7 @@
 #include "VXTLMediaTimeInfo.h"
 
 #include <QPointer>
+#include <QTime>
 
 #include <array>
 #include <functional>
@@ -45,6 +46,8 @@ public:
 
     // For the undo steps: they change the line of any block, and the view if it shows that line.
     void setCurSubtitlePro(QMediaBlockChunk *bkChunk, SubtitlePro pro);
+    /// Also gives it a free place, in fractions of the picture.
+    void setCurSubtitlePro(QMediaBlockChunk *bkChunk, SubtitlePro pro, double x, double y);
     void restoreSubtitleLine(QMediaBlockChunk *bkChunk, const QBaseSubtitleInfo &line);
 
 public slots:
@@ -68,6 +71,23 @@ signals:
 protected:
     void mousePressEvent(QMouseEvent *event) override;
     void resetControlLocation() override;
+
+private slots:
+    // From the controls; those that serve several ask for the sender.
+    void subtitleTextChange(const QString &text);
+    void textEditEnd();
+    void OnBtnFontStyle();
+    void OnBtnSubtitleColor();
+    void OnSubtitleCmb(int index);
+    void cmbEditFinished();
+    void OnRadioPosition(int id);
+    void OnSubtitleSliderStart(QMouseEvent *event);
+    void OnSubtitleSlider(double value);
+    void OnSubtitleSliderEnd(QMouseEvent *event);
+    void OnSubtitleDbSpinBox(double value);
+    void OnSubTitleDbSpinBoxEnd();
+    void subtitleTimeChange(QTime time);
+    void OnTimeEditFinish();
 
 private:
     /// What the user has begun to change and not yet finished.
@@ -96,9 +116,6 @@ private:
     void retranslateUi();
 
     void InitConnections();
-    /// A slider and the spin box beside it show the same value.
-    void connectPercent(QVXBaseSlider *slider, QVXDoubleSpinBox *spin,
-                        void (QSubtitleProEditorView::*change)(double));
 
     QMediaBlockChunk *currentBlock() const;
     SubtitlePro currentPro() const;
@@ -109,16 +126,13 @@ private:
     void showOpacity(const SubtitlePro &pro);
     void showTime(QVXDateTimeEdit *field, qint64 time);
 
-    void subtitleTextChange();
-    void OnBtnFontStyle(const QVXBaseButton *button);
-    void OnBtnSubtitleColor(QVXColorButtonEx *button);
-    void OnSubtitleCmb(const QComboBoxEx *box, const QString &text, const QString &name);
-    void OnRadioPosition(int id);
+    void takeListText(const QComboBoxEx *box, const QString &text, const QString &name);
+    void takeTypedNumber(const QComboBoxEx *box);
+    /// `control` is a slider or a spin box; the one beside it follows.
+    void changePercent(const QObject *control, double percent);
     void fontOpacityChange(double percent);
     void backgroundOpacityChange(double percent);
     void marginChange(double percent);
-    void subtitleTimeChange(const QVXDateTimeEdit *field);
-    void OnTimeEditFinish();
 
     void takeTypedNumbers();
     void finishSteps();

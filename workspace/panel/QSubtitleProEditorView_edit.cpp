@@ -13,6 +13,7 @@
 #include "QVXTextEdit.h"
 #include "QVXTimeLineWgt.h"
 #include "SubTiTleInfoTransform.h"
+#include "SubtitleBlock.h"
 #include "UndoPause.h"
 #include "VXTLMediaTimeChangeCommand.h"
 
@@ -49,75 +50,36 @@ bool looksEqual(const VXTLMediaTimeInfo &a, const VXTLMediaTimeInfo &b)
 
 void QSubtitleProEditorView::InitConnections()
 {
-    connect(m_textEdit, &QVXTextEdit::textChanged, this,
-            &QSubtitleProEditorView::subtitleTextChange);
+    using View = QSubtitleProEditorView;
+    connect(m_textEdit, &QVXTextEdit::textChanged, this, &View::subtitleTextChange);
     connect(m_textEdit->baseTextEdit(), &QVXBaseTextEdit::editingFinished, this,
-            &QSubtitleProEditorView::finishEditing);
+            &View::textEditEnd);
 
     for (QVXBaseButton *button : {m_boldBtn, m_italicBtn, m_underlineBtn})
-        connect(button, &QVXBaseButton::clicked, this, [this, button] { OnBtnFontStyle(button); });
-    for (QVXColorButtonEx *button : {m_fontColorBtn, m_outlineColorBtn, m_bgColorBtn}) {
-        connect(button, &QVXColorButtonEx::clicked, this,
-                [this, button] { OnBtnSubtitleColor(button); });
-    }
-    for (QComboBoxEx *box : {m_fontFamilyCmb, m_fontSizeCmb, m_outlineSizeCmb}) {
-        connect(box, qOverload<int>(&QComboBox::activated), this, [this, box](int index) {
-            OnSubtitleCmb(box, box->itemText(index), QStringLiteral("Cmb"));
-        });
-    }
+        connect(button, &QVXBaseButton::clicked, this, &View::OnBtnFontStyle);
+    for (QVXColorButtonEx *button : {m_fontColorBtn, m_outlineColorBtn, m_bgColorBtn})
+        connect(button, &QVXColorButtonEx::clicked, this, &View::OnBtnSubtitleColor);
+    for (QComboBoxEx *box : {m_fontFamilyCmb, m_fontSizeCmb, m_outlineSizeCmb})
+        connect(box, qOverload<int>(&QComboBox::activated), this, &View::OnSubtitleCmb);
     // After the list's own connection: a typed number that the list has is chosen there.
-    for (QComboBoxEx *box : {m_fontSizeCmb, m_outlineSizeCmb}) {
-        connect(box->lineEdit(), &QLineEdit::editingFinished, this, [this, box] {
-            OnSubtitleCmb(box, box->currentText(), QStringLiteral("cmb_edit"));
-        });
+    for (QComboBoxEx *box : {m_fontSizeCmb, m_outlineSizeCmb})
+        connect(box->lineEdit(), &QLineEdit::editingFinished, this, &View::cmbEditFinished);
+    connect(m_positionGroup, &QButtonGroup::idClicked, this, &View::OnRadioPosition);
+
+    for (QVXBaseSlider *slider : {m_fontAlphaSlider, m_bgAlphaSlider, m_marginSlider}) {
+        connect(slider, &QVXBaseSlider::sendPressEvent, this, &View::OnSubtitleSliderStart);
+        connect(slider, &QVXBaseSlider::valueChanged, this, &View::OnSubtitleSlider);
+        connect(slider, &QVXBaseSlider::sendReleseEvent, this, &View::OnSubtitleSliderEnd);
     }
-    connect(m_positionGroup, &QButtonGroup::idClicked, this,
-            &QSubtitleProEditorView::OnRadioPosition);
-
-    connectPercent(m_fontAlphaSlider, m_fontAlphaSpin, &QSubtitleProEditorView::fontOpacityChange);
-    connectPercent(m_bgAlphaSlider, m_bgAlphaSpin,
-                   &QSubtitleProEditorView::backgroundOpacityChange);
-    connectPercent(m_marginSlider, m_marginSpin, &QSubtitleProEditorView::marginChange);
-
+    for (QVXDoubleSpinBox *spin : {m_fontAlphaSpin, m_bgAlphaSpin, m_marginSpin}) {
+        connect(spin, qOverload<double>(&QDoubleSpinBox::valueChanged), this,
+                &View::OnSubtitleDbSpinBox);
+        connect(spin, &QDoubleSpinBox::editingFinished, this, &View::OnSubTitleDbSpinBoxEnd);
+    }
     for (QVXDateTimeEdit *field : {m_startTimeEdit, m_endTimeEdit}) {
-        connect(field, &QDateTimeEdit::timeChanged, this,
-                [this, field] { subtitleTimeChange(field); });
-        connect(field, &QDateTimeEdit::editingFinished, this,
-                &QSubtitleProEditorView::finishEditing);
+        connect(field, &QDateTimeEdit::timeChanged, this, &View::subtitleTimeChange);
+        connect(field, &QDateTimeEdit::editingFinished, this, &View::finishEditing);
     }
-}
-
-void QSubtitleProEditorView::connectPercent(QVXBaseSlider *slider, QVXDoubleSpinBox *spin,
-                                            void (QSubtitleProEditorView::*change)(double))
-{
-    const auto beginSlider = [this, slider] {
-        beginEdit(slider, QStringLiteral("Slider"));
-    };
-    connect(slider, &QVXBaseSlider::sendPressEvent, this, beginSlider);
-    connect(slider, &QVXBaseSlider::valueChanged, this, [=](double value) {
-        if (m_filling)
-            return;
-        beginSlider();
-        {
-            const QScopedValueRollback<bool> filling(m_filling, true);
-            spin->setValue(value);
-        }
-        (this->*change)(value);
-    });
-    // A click is a step also when it leaves the value as it is.
-    connect(slider, &QVXBaseSlider::sendReleseEvent, this, [this] { endEdit(true); });
-
-    connect(spin, qOverload<double>(&QDoubleSpinBox::valueChanged), this, [=](double value) {
-        if (m_filling)
-            return;
-        beginEdit(spin, QStringLiteral("SpinBox"));
-        {
-            const QScopedValueRollback<bool> filling(m_filling, true);
-            slider->setValue(value);
-        }
-        (this->*change)(value);
-    });
-    connect(spin, &QDoubleSpinBox::editingFinished, this, &QSubtitleProEditorView::finishEditing);
 }
 
 void QSubtitleProEditorView::setUndoManager(QVXTLUndoManager *manager)
@@ -215,7 +177,7 @@ void QSubtitleProEditorView::takeTypedNumbers()
         field->interpretText();
     for (const QComboBoxEx *box : {m_fontSizeCmb, m_outlineSizeCmb}) {
         if (box->hasFocus() && box->lineEdit()->hasAcceptableInput())
-            OnSubtitleCmb(box, box->currentText(), QStringLiteral("cmb_edit"));
+            takeTypedNumber(box);
     }
 }
 
@@ -225,6 +187,16 @@ void QSubtitleProEditorView::setCurSubtitlePro(QMediaBlockChunk *bkChunk, Subtit
     pro.bLayoutChanged = true;
     pro.bBgChanged = true;
     applyToLine(bkChunk, [&] { m_ctrl->refreshSubtitleData(bkChunk, pro); });
+}
+
+void QSubtitleProEditorView::setCurSubtitlePro(QMediaBlockChunk *bkChunk, SubtitlePro pro, double x,
+                                               double y)
+{
+    QBaseSubtitleInfo *line = subtitleLine(bkChunk);
+    if (!line || !m_ctrl)
+        return;
+    line->setPosition(x, y);
+    setCurSubtitlePro(bkChunk, pro);
 }
 
 void QSubtitleProEditorView::restoreSubtitleLine(QMediaBlockChunk *bkChunk,
@@ -248,9 +220,9 @@ void QSubtitleProEditorView::applyToLine(QMediaBlockChunk *block,
 
 // Controls
 
-void QSubtitleProEditorView::subtitleTextChange()
+void QSubtitleProEditorView::subtitleTextChange(const QString &)
 {
-    const QString text = editedText();
+    const QString text = editedText();  // that of the signal has lost blanks that do not break
     if (m_filling || !m_ctrl || text == currentPro().text)
         return;
     beginEdit(m_textEdit, QStringLiteral("Text"));
@@ -258,8 +230,14 @@ void QSubtitleProEditorView::subtitleTextChange()
     emit emitSubtitleChange();
 }
 
-void QSubtitleProEditorView::OnBtnFontStyle(const QVXBaseButton *button)
+void QSubtitleProEditorView::textEditEnd()
 {
+    finishSteps();
+}
+
+void QSubtitleProEditorView::OnBtnFontStyle()
+{
+    const auto *button = static_cast<QVXBaseButton *>(sender());
     const bool on = button->isChecked();
     editAtOnce(button, QStringLiteral("Btn"), [&](QSubtitleProEditorCtrl &ctrl) {
         if (button == m_boldBtn)
@@ -271,8 +249,9 @@ void QSubtitleProEditorView::OnBtnFontStyle(const QVXBaseButton *button)
     });
 }
 
-void QSubtitleProEditorView::OnBtnSubtitleColor(QVXColorButtonEx *button)
+void QSubtitleProEditorView::OnBtnSubtitleColor()
 {
+    auto *button = static_cast<QVXColorButtonEx *>(sender());
     // The opacity has controls of its own.
     const QColor before = QColor::fromRgb(QRgb(button->getColor()));
     const QColor picked = QColorDialog::getColor(before, this);
@@ -292,8 +271,24 @@ void QSubtitleProEditorView::OnBtnSubtitleColor(QVXColorButtonEx *button)
     });
 }
 
-void QSubtitleProEditorView::OnSubtitleCmb(const QComboBoxEx *box, const QString &text,
-                                           const QString &name)
+void QSubtitleProEditorView::OnSubtitleCmb(int index)
+{
+    const auto *box = static_cast<QComboBoxEx *>(sender());
+    takeListText(box, box->itemText(index), QStringLiteral("Cmb"));
+}
+
+void QSubtitleProEditorView::cmbEditFinished()
+{
+    takeTypedNumber(sender() == m_fontSizeCmb->lineEdit() ? m_fontSizeCmb : m_outlineSizeCmb);
+}
+
+void QSubtitleProEditorView::takeTypedNumber(const QComboBoxEx *box)
+{
+    takeListText(box, box->currentText(), QStringLiteral("cmb_edit"));
+}
+
+void QSubtitleProEditorView::takeListText(const QComboBoxEx *box, const QString &text,
+                                          const QString &name)
 {
     // Also called for a field that was only left, which shows a rounded size. A family may be shown
     // in place of one that the system lacks.
@@ -319,6 +314,58 @@ void QSubtitleProEditorView::OnRadioPosition(int id)
         return;
     editAtOnce(m_positionWgt, QStringLiteral("Position"),
                [id](QSubtitleProEditorCtrl &ctrl) { ctrl.setAlignment(id); });
+}
+
+void QSubtitleProEditorView::OnSubtitleSliderStart(QMouseEvent *)
+{
+    beginEdit(static_cast<QWidget *>(sender()), QStringLiteral("Slider"));
+}
+
+void QSubtitleProEditorView::OnSubtitleSlider(double value)
+{
+    if (m_filling)
+        return;
+    const auto *slider = static_cast<QWidget *>(sender());
+    beginEdit(slider, QStringLiteral("Slider"));
+    changePercent(slider, value);
+}
+
+/// A click is a step also when it leaves the value as it is.
+void QSubtitleProEditorView::OnSubtitleSliderEnd(QMouseEvent *)
+{
+    endEdit(true);
+}
+
+void QSubtitleProEditorView::OnSubtitleDbSpinBox(double value)
+{
+    if (m_filling)
+        return;
+    const auto *spin = static_cast<QWidget *>(sender());
+    beginEdit(spin, QStringLiteral("SpinBox"));
+    changePercent(spin, value);
+}
+
+void QSubtitleProEditorView::OnSubTitleDbSpinBoxEnd()
+{
+    finishSteps();
+}
+
+void QSubtitleProEditorView::changePercent(const QObject *control, double percent)
+{
+    const auto follow = [&](QVXBaseSlider *slider, QVXDoubleSpinBox *spin) {
+        const QScopedValueRollback<bool> filling(m_filling, true);
+        if (control == slider)
+            spin->setValue(percent);
+        else if (control == spin)
+            slider->setValue(percent);
+        return control == slider || control == spin;
+    };
+    if (follow(m_fontAlphaSlider, m_fontAlphaSpin))
+        fontOpacityChange(percent);
+    else if (follow(m_bgAlphaSlider, m_bgAlphaSpin))
+        backgroundOpacityChange(percent);
+    else if (follow(m_marginSlider, m_marginSpin))
+        marginChange(percent);
 }
 
 void QSubtitleProEditorView::fontOpacityChange(double percent)
@@ -352,8 +399,9 @@ void QSubtitleProEditorView::marginChange(double percent)
 
 // Times
 
-void QSubtitleProEditorView::subtitleTimeChange(const QVXDateTimeEdit *field)
+void QSubtitleProEditorView::subtitleTimeChange(QTime time)
 {
+    const auto *field = static_cast<QVXDateTimeEdit *>(sender());
     QMediaBlockChunk *block = currentBlock();
     if (m_filling || !block)
         return;
@@ -363,11 +411,11 @@ void QSubtitleProEditorView::subtitleTimeChange(const QVXDateTimeEdit *field)
     }
     // All trims of this edit become one step when it is finished.
     const UndoPause pause(m_undoManager);
-    const qint64 time = SubTiTleInfoTransform::timeConvertToInt(field->time());
+    const qint64 edge = SubTiTleInfoTransform::timeConvertToInt(time);
     if (field == m_startTimeEdit)
-        m_ctrl->OnStartTimeChange(time, false);
+        m_ctrl->OnStartTimeChange(edge, false);
     else
-        m_ctrl->OnEndTimeChange(time, false);
+        m_ctrl->OnEndTimeChange(edge, false);
 }
 
 void QSubtitleProEditorView::OnTimeEditFinish()
