@@ -1,4 +1,7 @@
+#include "ActiveWindow.h"
 #include "AppLook.h"
+#include "Gallery.h"
+#include "NamedButton.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
 
@@ -26,16 +29,6 @@
 #include <functional>
 
 namespace {
-
-/// By its text; null when there is none.
-QAbstractButton *buttonOf(const QDialog &dialog, const QString &text)
-{
-    for (QAbstractButton *button : dialog.findChildren<QAbstractButton *>()) {
-        if (button->text() == text)
-            return button;
-    }
-    return nullptr;
-}
 
 /// Until the keyboard is the dialog's; Qt counts it as active as soon as its parent is.
 void waitForKeyboard(const QDialog &dialog)
@@ -84,8 +77,7 @@ private slots:
     {
         initAppLook(&m_window);
         m_window.resize(600, 400);
-        m_window.show();
-        QVERIFY(QTest::qWaitForWindowActive(&m_window));
+        QVERIFY(showActive(&m_window));
     }
 
     void linesThatFit_data()
@@ -131,7 +123,7 @@ private slots:
         QCOMPARE(dialog.effectText(), text.left(redFrom));
         int warnings = 0;
         answerNextBox(Qt::Key_Return, &warnings);
-        buttonOf(dialog, "OK")->click();
+        buttonNamed(dialog, "OK")->click();
         QCOMPARE(warnings, accepted ? 0 : 1);
         QCOMPARE(dialog.isVisible(), !accepted);
         QCOMPARE(dialog.result(), accepted ? 1 : 0);
@@ -143,7 +135,7 @@ private slots:
         QTextToSubtitles dialog(3000);
         show(dialog);
         QTextEdit *edit = dialog.findChild<QVXTextEdit *>()->textEdit();
-        const QAbstractButton *ok = buttonOf(dialog, "OK");
+        const QAbstractButton *ok = buttonNamed(dialog, "OK");
         for (const char key : {' ', '\\', 'n'})
             QTest::keyClick(dialog.windowHandle(), key);
         QVERIFY(!ok->isEnabled());
@@ -175,11 +167,11 @@ private slots:
         const QStringList needText{"Find Next", "Find Previous", "Case Insensitive"};
         press(dialog, {Qt::Key_Space, Qt::Key_Return});
         for (const QString &text : needText)
-            QVERIFY(!buttonOf(dialog, text)->isEnabled());
+            QVERIFY(!buttonNamed(dialog, text)->isEnabled());
         QCOMPARE(requests.count(), 0);
         press(dialog, {Qt::Key_A});
         for (const QString &text : needText)
-            QVERIFY(buttonOf(dialog, text)->isEnabled());
+            QVERIFY(buttonNamed(dialog, text)->isEnabled());
 
         press(dialog, {Qt::Key_Return});
         QCOMPARE(requests.takeFirst(), QVariantList({"a", true, true}));
@@ -223,7 +215,7 @@ private slots:
         dialog.setSelectCloseRadio(false);
         QVERIFY(!dialog.isCloseDlg());
         show(dialog);
-        QTest::mouseClick(buttonOf(dialog, "Exit"), Qt::LeftButton, {}, {5, 5});
+        QTest::mouseClick(buttonNamed(dialog, "Exit"), Qt::LeftButton, {}, {5, 5});
         QVERIFY(dialog.isCloseDlg());
         press(dialog, {Qt::Key_Up});
         QVERIFY(!dialog.isCloseDlg());
@@ -341,11 +333,7 @@ private slots:
         QTest::qWait(100);
         QCOMPARE(tip->pos(), help->mapToGlobal(QPoint(help->width() - 5, help->height())));
         QVERIFY(dialog.isActiveWindow());
-        if (qEnvironmentVariableIsSet("GALLERY")) {
-            dialog.screen()
-                ->grabWindow(0, dialog.x(), dialog.y() + 400, 500, 320)
-                .save(qEnvironmentVariable("GALLERY") + "/help.png");
-        }
+        Gallery::keep("help", QRect(dialog.x(), dialog.y() + 400, 500, 320));
         RealInput::moveTo(&dialog, {200, 200});
         QTRY_VERIFY(!tip->isVisible());
         QVERIFY(dialog.isActiveWindow());

@@ -1,4 +1,6 @@
+#include "ActiveWindow.h"
 #include "AppLook.h"
+#include "Gallery.h"
 #include "RegisterTest.h"
 
 #include "AskMessageDlg.h"
@@ -64,8 +66,7 @@ private slots:
         ground.setColor(QPalette::Window, QColor(240, 243, 250));
         m_window.setPalette(ground);
         m_window.setGeometry(200, 20, 800, 680);
-        m_window.show();
-        QVERIFY(QTest::qWaitForWindowActive(&m_window));
+        QVERIFY(showActive(&m_window));
     }
 
     void showsAllOfItsTexts_data()
@@ -145,7 +146,7 @@ private slots:
         dialog->move(m_window.geometry().center() - dialog->rect().center());
         dialog->show();
         QVERIFY(QTest::qWaitForWindowExposed(dialog.get()));
-        keepPicture(*dialog);
+        Gallery::keepWindow(QTest::currentDataTag(), *dialog);
 
         const auto controls =
             dialog->findChildren<QWidget *>(QString(), Qt::FindDirectChildrenOnly);
@@ -164,19 +165,6 @@ private slots:
     }
 
 private:
-    /// What the screen shows, with the window behind the dialog.
-    void keepPicture(QWidget &dialog)
-    {
-        if (!qEnvironmentVariableIsSet("GALLERY"))
-            return;
-        QTest::qWait(200);
-        const QRect place = dialog.frameGeometry().adjusted(-10, -10, 10, 10);
-        const QPixmap shown =
-            dialog.screen()->grabWindow(0, place.x(), place.y(), place.width(), place.height());
-        QVERIFY(
-            shown.save(qEnvironmentVariable("GALLERY") + '/' + QTest::currentDataTag() + ".png"));
-    }
-
     QWidget m_window;
 };
 

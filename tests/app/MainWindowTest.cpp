@@ -1,4 +1,6 @@
+#include "ActiveWindow.h"
 #include "ModalSteps.h"
+#include "NamedButton.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
 
@@ -26,22 +28,15 @@ namespace {
 
 QVXBaseButton *titleButton(const MainWindow &window, const QString &toolTip)
 {
-    for (QVXBaseButton *button :
-         window.findChildren<QVXBaseButton *>(QString(), Qt::FindDirectChildrenOnly)) {
-        if (button->toolTip() == toolTip)
-            return button;
-    }
-    return nullptr;
+    return buttonNamed<QVXBaseButton>(window, toolTip, Qt::FindDirectChildrenOnly);
 }
 
 /// By its text; the close button has none.
 void click(const QDialog &dialog, const QString &text)
 {
-    for (QAbstractButton *button : dialog.findChildren<QAbstractButton *>()) {
-        if (button->text() == text)
-            return button->click();
-    }
-    QFAIL(qPrintable(text));
+    QAbstractButton *button = buttonNamed(dialog, text);
+    QVERIFY2(button, qPrintable(text));
+    button->click();
 }
 
 QString setting(const char *group, const char *key)
@@ -77,8 +72,7 @@ private slots:
     {
         m_window = std::make_unique<MainWindow>();
         QFile::remove(QVXProjectPath::getAppDataPath({}, {}) + "/ProjectDefaultSetting.xml");
-        m_window->show();
-        QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+        QVERIFY(showActive(m_window.get()));
     }
     void cleanup()
     {

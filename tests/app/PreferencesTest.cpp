@@ -1,5 +1,8 @@
+#include "ActiveWindow.h"
 #include "AppLook.h"
+#include "Gallery.h"
 #include "ModalSteps.h"
+#include "NamedButton.h"
 #include "OwnerRights.h"
 #include "RegisterTest.h"
 
@@ -80,10 +83,8 @@ struct Preferences
 
     QAbstractButton *button(const QString &text) const
     {
-        for (QAbstractButton *button : dialog.findChildren<QAbstractButton *>()) {
-            if (button->text() == text)
-                return button;
-        }
+        if (QAbstractButton *found = buttonNamed(dialog, text))
+            return found;
         qFatal("no button %s", qPrintable(text));
     }
     void click(const QString &text) const { QTest::mouseClick(button(text), Qt::LeftButton); }
@@ -111,8 +112,7 @@ private slots:
         initAppLook(&m_window);
         m_window.setBackgrounColor(QColor(240, 243, 250));
         m_window.setGeometry(100, 100, 600, 560);
-        m_window.show();
-        QVERIFY(QTest::qWaitForWindowActive(&m_window));
+        QVERIFY(showActive(&m_window));
     }
 
     void init() { QFile::remove(settingsFile()); }
@@ -136,13 +136,7 @@ private slots:
         constexpr int kBesideText = 8 + 20;  // margin and arrow
         QVERIFY(close->fontMetrics().horizontalAdvance(close->itemText(0)) <=
                 close->width() - kBesideText);
-        if (qEnvironmentVariableIsSet("GALLERY")) {
-            QTest::qWait(200);
-            const QRect place = preferences.dialog.frameGeometry().adjusted(-10, -10, 10, 10);
-            preferences.dialog.screen()
-                ->grabWindow(0, place.x(), place.y(), place.width(), place.height())
-                .save(qEnvironmentVariable("GALLERY") + "/preferences.png");
-        }
+        Gallery::keepWindow("preferences", preferences.dialog);
         for (const QWidget *page :
              QList<QWidget *>{preferences.general, preferences.subtitle, preferences.folder}) {
             const auto controls =
@@ -348,10 +342,7 @@ private slots:
         const QTemporaryDir place;
         Preferences preferences(&m_window);
         ModalSteps user({[&](QDialog &dialog) {
-            if (qEnvironmentVariableIsSet("GALLERY")) {
-                QTest::qWait(200);
-                dialog.grab().save(qEnvironmentVariable("GALLERY") + "/folder.png");
-            }
+            Gallery::keepWindow("folder", dialog);
             auto *name = dialog.findChild<QLineEdit *>();
             name->setText(place.path());
             QTest::keyClick(name, Qt::Key_Return);

@@ -1,5 +1,7 @@
+#include "ActiveWindow.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
+#include "ThreeRows.h"
 
 #include "IBaseChunk.h"
 #include "QBaseDetailsModel.h"
@@ -59,15 +61,7 @@ class CellControlsTest : public QObject
 private slots:
     void init()
     {
-        m_chunks.clear();
-        m_rows.clear();
-        for (int i = 0; i < 3; ++i) {
-            m_chunks.push_back(std::make_unique<IBaseChunk>());
-            m_rows.push_back(m_chunks.back().get());
-        }
-        m_model = std::make_unique<QBaseDetailsModel>();
-        m_model->setHeaderList({"One", "Two"});
-        m_model->setDatas(&m_rows);
+        m_model = std::make_unique<ThreeRows>();
         m_view = std::make_unique<QVXTableView>();
         m_view->setModel(m_model.get());
         m_view->setSourceModel(m_model.get());
@@ -143,7 +137,7 @@ private slots:
         QCOMPARE(buttonClicked.count(), 1);
         QCOMPARE(buttonClicked[0][0].toModelIndex(), m_model->index(1, 0));
 
-        m_chunks[1]->setColumnEnable(0, false);
+        m_model->chunks[1].setColumnEnable(0, false);
         m_model->refeshRow(1);
         QTRY_COMPARE(color(1, {60, 13}), s_cells[3]);
         RealInput::press();
@@ -151,7 +145,7 @@ private slots:
         QTRY_COMPARE(clicked.count(), 2);
         QCOMPARE(buttonClicked.count(), 1);
 
-        m_chunks[1]->setColumnEnable(0, true);
+        m_model->chunks[1].setColumnEnable(0, true);
         m_view->selectRow(1);
         QTRY_COMPARE(color(1, {30, 13}), QColor(Qt::black));  // the picture of selected rows
         RealInput::moveTo(m_view->viewport(), QPoint(150, 190));
@@ -169,14 +163,14 @@ private slots:
         control.addButton(&button);
         control.setHoverShow(false);
         control.setDrawAlignment(Qt::AlignLeft);
-        m_chunks[0]->getChunkControl()->addControl(&button, PushButtonControl);
-        m_chunks[1]->getChunkControl()->addControl(&progress, ProgressBarControl);
-        m_chunks[1]->getChunkControl()->addControl(&button, PushButtonControl);
+        m_model->chunks[0].getChunkControl()->addControl(&button, PushButtonControl);
+        m_model->chunks[1].getChunkControl()->addControl(&progress, ProgressBarControl);
+        m_model->chunks[1].getChunkControl()->addControl(&button, PushButtonControl);
         QChunkControlAttribute *attribute =
-            m_chunks[1]->getChunkControl()->getControlAttribute(&button);
+            m_model->chunks[1].getChunkControl()->getControlAttribute(&button);
         attribute->enabled = false;
         attribute->toolTipText = "Only here";
-        m_chunks[1]->getChunkControl()->getControlAttribute(&progress)->value = 80.7;
+        m_model->chunks[1].getChunkControl()->getControlAttribute(&progress)->value = 80.7;
 
         QVXControlStyleDelegate delegate;
         delegate.addButtonWidget(&control);
@@ -226,8 +220,8 @@ private slots:
         connect(&icons, &QBaseIconListDelegate::emitCheckStateChange, m_view.get(), answer);
         show(iconList ? static_cast<QAbstractItemDelegate *>(&icons) : &table);
 
-        m_chunks[1]->SetCheck(1);
-        m_chunks[2]->setCheckEnable(false);
+        m_model->chunks[1].SetCheck(1);
+        m_model->chunks[2].setCheckEnable(false);
         QCOMPARE(color(0, {5, 4}), s_cells[0]);
         QCOMPARE(color(1, {22, 21}), s_cells[1]);
         QVERIFY(color(0, {4, 4}) != s_cells[0]);
@@ -256,7 +250,7 @@ private slots:
         records.addButtonWidget(&control);
         icons.addButtonWidget(&control);
         table.setCheckInColumn(0);
-        m_chunks[0]->getChunkControl()->addControl(&button, PushButtonControl);
+        m_model->chunks[0].getChunkControl()->addControl(&button, PushButtonControl);
         QSignalSpy clicked(&button, &QVXStyleButton::emitClickIndex);
         for (QAbstractItemDelegate *delegate :
              std::initializer_list<QAbstractItemDelegate *>{&table, &records, &icons}) {
@@ -368,8 +362,7 @@ private:
         m_view->setItemDelegate(delegate);
         m_view->setStyleDelegate(qobject_cast<QVXBaseStyleDelegate *>(delegate));
         m_view->setColumnWidth(0, 100);
-        m_view->show();
-        QVERIFY(QTest::qWaitForWindowActive(m_view.get()));
+        QVERIFY(showActive(m_view.get()));
         // Away from the rows, whatever the test before did.
         RealInput::moveTo(m_view->viewport(), QPoint(250, 150));
     }
@@ -393,9 +386,7 @@ private:
         return image;
     }
 
-    std::vector<std::unique_ptr<IBaseChunk>> m_chunks;
-    std::vector<IBaseChunk *> m_rows;
-    std::unique_ptr<QBaseDetailsModel> m_model;
+    std::unique_ptr<ThreeRows> m_model;
     std::unique_ptr<QVXTableView> m_view;
 };
 

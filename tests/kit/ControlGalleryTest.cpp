@@ -1,3 +1,4 @@
+#include "Gallery.h"
 #include "RegisterTest.h"
 
 #include "QProgressIndicator.h"
@@ -50,7 +51,7 @@ void dressSpinBox(SpinBox *box)
 
 }  // namespace
 
-/// Every control in every state, in the sizes in which the editor uses it. With GALLERY=file.png in
+/// Every control in every state, in the sizes in which the editor uses it. With GALLERY=folder in
 /// the environment the picture is kept, to be looked at.
 class ControlGalleryTest : public QObject
 {
@@ -218,9 +219,7 @@ private slots:
         QVERIFY(QTest::qWaitForWindowExposed(&window));
         for (const auto &[name, controls] : qAsConst(m_rows))
             controls[1]->setAttribute(Qt::WA_UnderMouse);
-        const QPixmap shown = window.grab();
-        if (qEnvironmentVariableIsSet("GALLERY"))
-            QVERIFY(shown.save(qEnvironmentVariable("GALLERY")));
+        Gallery::keep("controls", &window);
 
         for (const auto &[name, controls] : qAsConst(m_rows)) {
             const QImage normal = controls[0]->grab().toImage();

@@ -1,3 +1,4 @@
+#include "ActiveWindow.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
 
@@ -64,8 +65,7 @@ private slots:
         // Without a frame it stands where it is put, and the pointer finds it at once.
         m_window = std::make_unique<QWidget>(nullptr, Qt::Window | Qt::FramelessWindowHint);
         m_window->setGeometry(200, 200, 400, 300);
-        m_window->show();
-        QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+        QVERIFY(showActive(m_window.get()));
         // Qt misses the pointer in a window that opens under it.
         RealInput::moveTo(m_window.get(), {-50, -50});
     }

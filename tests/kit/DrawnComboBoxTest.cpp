@@ -1,3 +1,4 @@
+#include "ActiveWindow.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
 
@@ -317,8 +318,7 @@ private:
     {
         widget->move(200, 200);
         RealInput::moveTo(widget, {700, 700});
-        widget->show();
-        QVERIFY(QTest::qWaitForWindowActive(widget));
+        QVERIFY(showActive(widget));
     }
 
     std::unique_ptr<QVXSDComboBox> m_simple;

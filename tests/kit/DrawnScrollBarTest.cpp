@@ -1,3 +1,4 @@
+#include "ActiveWindow.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
 
@@ -126,8 +127,7 @@ private:
     static void show(QWidget *widget)
     {
         RealInput::moveTo(widget, {900, 900});
-        widget->show();
-        QVERIFY(QTest::qWaitForWindowActive(widget));
+        QVERIFY(showActive(widget));
     }
     static QColor color(QWidget &widget, const QPoint &position)
     {

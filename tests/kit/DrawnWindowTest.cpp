@@ -1,3 +1,4 @@
+#include "ActiveWindow.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
 
@@ -150,8 +151,7 @@ private slots:
         QFETCH(QRect, expected);
         Covered<QVXMainWindow> window;
         window.setStretchPolicy(policy);
-        window.show();
-        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QVERIFY(showActive(&window));
         QTRY_COMPARE(window.geometry(), QRect(500, 400, 400, 300));
         drag(window.pos() + from, {60, 40});
         clickReaches(window, window.child);
@@ -163,8 +163,7 @@ private slots:
         Covered<QVXMainWindow> window;
         window.setStretchPolicy(3);
         window.child.setCursor(Qt::IBeamCursor);
-        window.show();
-        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QVERIFY(showActive(&window));
         const auto shape = [&] {
             return window.windowHandle()->cursor().shape();
         };
@@ -179,8 +178,7 @@ private slots:
     void titleBandMovesTheWindow()
     {
         Covered<QVXDialog> dialog;
-        dialog.show();
-        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        QVERIFY(showActive(&dialog));
         const QRect moved = dialog.geometry().translated(60, 40);
         drag(dialog.pos() + QPoint(200, 10), {60, 40});
         clickReaches(dialog, dialog.child);
@@ -195,8 +193,7 @@ private slots:
     void maximisedAndBack()
     {
         Covered<QVXMainWindow> window;
-        window.show();
-        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QVERIFY(showActive(&window));
         window.OnBtnMax();
         QTRY_COMPARE(window.size(), window.screen()->availableGeometry().size());
         QVERIFY(window.isMaxSize());

@@ -1,3 +1,5 @@
+#include "ActiveWindow.h"
+#include "NamedButton.h"
 #include "RegisterTest.h"
 
 #include "QProjectConfig.h"
@@ -37,11 +39,9 @@ void whenShown(const std::function<void(QVXMessageBox &)> &action)
 
 void clickText(QVXMessageBox &box, const QString &text)
 {
-    const auto buttons = box.findChildren<QVXBaseButton *>();
-    const auto found = std::find_if(buttons.begin(), buttons.end(),
-                                    [&](const QVXBaseButton *b) { return b->text() == text; });
-    QVERIFY2(found != buttons.end(), qPrintable(text));
-    QTest::mouseClick(*found, Qt::LeftButton);
+    QAbstractButton *button = buttonNamed(box, text);
+    QVERIFY2(button, qPrintable(text));
+    QTest::mouseClick(button, Qt::LeftButton);
 }
 
 }  // namespace
@@ -57,8 +57,7 @@ private slots:
         QProjectConfig::getProjectConfig()->setProjectName("Some Editor");
         QVXMessageBox::setOptionCallback(editorLook);
         m_parent.setGeometry(300, 300, 800, 600);
-        m_parent.show();
-        QVERIFY(QTest::qWaitForWindowActive(&m_parent));
+        QVERIFY(showActive(&m_parent));
     }
 
     void everyWayToAnswer_data()

@@ -1,5 +1,7 @@
+#include "ActiveWindow.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
+#include "ThreeRows.h"
 
 #include "IBaseChunk.h"
 #include "QBaseDetailsModel.h"
@@ -35,15 +37,7 @@ class TableViewTest : public QObject
 private slots:
     void init()
     {
-        m_chunks.clear();
-        m_rows.clear();
-        for (int i = 0; i < 3; ++i) {
-            m_chunks.push_back(std::make_unique<IBaseChunk>());
-            m_rows.push_back(m_chunks.back().get());
-        }
-        m_model = std::make_unique<QBaseDetailsModel>();
-        m_model->setHeaderList({"One", "Two"});
-        m_model->setDatas(&m_rows);
+        m_model = std::make_unique<ThreeRows>();
         m_sorted = std::make_unique<QVXBaseSortModel>();
         m_sorted->setSourceModel(m_model.get());
         m_view = std::make_unique<QVXTableView>();
@@ -120,24 +114,24 @@ private slots:
     {
         QCheckHeaderView *header = useCheckHeader();
         show();
-        m_chunks[1]->setCheckEnable(false);
+        m_model->chunks[1].setCheckEnable(false);
         const auto *box = header->findChild<QVXCheckBox *>();
         QCOMPARE(box->x(), 5);
         RealInput::click(box);
-        QTRY_COMPARE(m_chunks[2]->GetCheck(), 2);
-        QCOMPARE(m_chunks[0]->GetCheck(), 2);
-        QCOMPARE(m_chunks[1]->GetCheck(), 0);
+        QTRY_COMPARE(m_model->chunks[2].GetCheck(), 2);
+        QCOMPARE(m_model->chunks[0].GetCheck(), 2);
+        QCOMPARE(m_model->chunks[1].GetCheck(), 0);
         QCOMPARE(header->getCheckState(), Qt::PartiallyChecked);
 
-        m_chunks[1]->SetCheck(2);
+        m_model->chunks[1].SetCheck(2);
         m_model->refreshCheckState();
         QCOMPARE(header->getCheckState(), Qt::Checked);
         m_model->setData(m_model->index(0, 0), 0, Qt::CheckStateRole);
         QCOMPARE(header->getCheckState(), Qt::PartiallyChecked);
         RealInput::click(box);  // from partially to all
-        QTRY_COMPARE(m_chunks[0]->GetCheck(), 2);
+        QTRY_COMPARE(m_model->chunks[0].GetCheck(), 2);
         RealInput::click(box);
-        QTRY_COMPARE(m_chunks[0]->GetCheck(), 0);
+        QTRY_COMPARE(m_model->chunks[0].GetCheck(), 0);
 
         header->setTristate(false);
         header->OnStateChanged(1);
@@ -210,13 +204,10 @@ private:
     void show()
     {
         RealInput::moveTo(m_view.get(), {600, 500});
-        m_view->show();
-        QVERIFY(QTest::qWaitForWindowActive(m_view.get()));
+        QVERIFY(showActive(m_view.get()));
     }
 
-    std::vector<std::unique_ptr<IBaseChunk>> m_chunks;
-    std::vector<IBaseChunk *> m_rows;
-    std::unique_ptr<QBaseDetailsModel> m_model;
+    std::unique_ptr<ThreeRows> m_model;
     std::unique_ptr<QVXBaseSortModel> m_sorted;
     std::unique_ptr<QVXTableView> m_view;
 };

@@ -1,3 +1,4 @@
+#include "ActiveWindow.h"
 #include "QMediaPlayControlWgt.h"
 #include "QVXSDComboBox.h"
 #include "RegisterTest.h"
@@ -80,8 +81,7 @@ void ControlBarTest::buttonsHandOnTheFocus()
 {
     QMediaPlayControlWgt bar;
     bar.resize(800, 46);
-    bar.show();
-    QVERIFY(QTest::qWaitForWindowActive(&bar));
+    QVERIFY(showActive(&bar));
     connect(&bar, &QBasePlayControl::emitPlay, &bar, [&bar] { bar.showPlayOrPause(true); });
     connect(&bar, &QBasePlayControl::emitPause, &bar, [&bar] { bar.showPlayOrPause(false); });
     QSignalSpy state(&bar, &QMediaPlayControlWgt::emitPlayState);

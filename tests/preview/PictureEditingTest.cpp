@@ -1,3 +1,4 @@
+#include "ActiveWindow.h"
 #include "PreviewWindow.h"
 #include "QGestureEditWindow.h"
 #include "QGestureSubject.h"
@@ -62,9 +63,7 @@ private slots:
         layer->getGestureManager()->setMagnetEable(false);
         m_window->player->setGestureWidget(layer);
         m_picture = layer->findChild<QVXGOGestureWidget *>();
-        m_window->show();
-        m_window->activateWindow();
-        QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+        QVERIFY(showActive(m_window.get()));
         QVERIFY(m_window->open(m_media.make(
             "plain.mp4", "-f lavfi -i color=gray:s=640x360:r=25:d=10 -pix_fmt yuv420p")));
     }
@@ -258,8 +257,7 @@ private slots:
         {
             QDialog dialog(m_window.get());
             dialog.setModal(true);
-            dialog.show();
-            QVERIFY(QTest::qWaitForWindowActive(&dialog));
+            QVERIFY(showActive(&dialog));
             RealInput::release();
         }
         QTRY_VERIFY(m_window->isActiveWindow());

@@ -1,7 +1,6 @@
 #include "PreviewWindow.h"
 
 #include "QBaseVideoWindow.h"
-#include "QImportFileThread.h"
 #include "QMediaBlockChunk.h"
 #include "QTLPlayControl.h"
 #include "QTrackItemChunk.h"
@@ -12,7 +11,6 @@
 #include "TestMedia.h"
 #include "TreeRange.h"
 
-#include <QEventLoop>
 #include <QLabel>
 
 namespace {
@@ -22,21 +20,13 @@ constexpr int kTimelineHeight = 200;
 }  // namespace
 
 PreviewWindow::PreviewWindow(QWidget *parent)
-    : QWidget(parent)
+    : PlayerAndTimeline(parent)
     , area(new QPlayAreaWgt(this))
-    , player(new QTLPlayWidget(this))
-    , control(new QMediaPlayControlWgt(this))
-    , timeline(new QVXTimeLineWgt(0, this))
-    , manager(timeline, nullptr)
     , slider(control->findChild<QVXBaseSlider *>())
     , time(control->findChild<QLabel *>())
     , view(player->findChild<QVXVideoShowWidget *>())
 {
-    player->setPlayWgtMargin({});
-    player->setPlayControlWgt(control);
     area->setPlayWidget(player, control);
-    manager.setPlayType(QTLPlayManager::PlayMedia, true);
-    player->setTLPlayManager(&manager);
     connect(control, &QMediaPlayControlWgt::emitPlaySpeed, player, &QTLPlayWidget::OnSpeedChange);
     connect(control, &QMediaPlayControlWgt::emitFullOrRestore, this,
             &PreviewWindow::toggleFullScreen);
@@ -72,21 +62,7 @@ bool PreviewWindow::open(const QString &file)
     clear();
     manager.recreateRefresh();
     control->resetUi();
-
-    QImportFileThread thread(nullptr);
-    QEventLoop loop;
-    connect(&thread, &QImportFileThread::emitExited, &loop, &QEventLoop::quit);
-    thread.startImportFile(file, manager.playObject());
-    loop.exec();
-    if (thread.OperatState() != QImportFileThread::StateDone)
-        return false;
-
-    QMediaFormatInfo format;
-    thread.getMediaFormatInfo(format);
-    manager.setMediaFormatInfo(format);
-    manager.refreshPlayObject(true);
-    timeline->setTimelineFixedMode(player->QBasePlayWidget::playDuration());
-    return true;
+    return PlayerAndTimeline::open(file);
 }
 
 QTrackItemChunk *PreviewWindow::firstTrack() const
@@ -105,12 +81,7 @@ QMediaBlockChunk *PreviewWindow::firstBlock() const
 
 QMediaBlockChunk *PreviewWindow::addLine(const QBaseSubtitleInfo &line)
 {
-    QMediaBlockChunk *block = timeline->creatMediaBlock(line.duration * 1000, MediaText);
-    block->setBlockStartTime(line.startTime * 1000);
-    block->setWatermarkEnable(true);
-    block->setVariant(QVariant::fromValue(line));
-    timeline->addBlockChunkRefresh(firstTrack(), block, true);
-    return block;
+    return addLineTo(firstTrack(), line);
 }
 
 QBaseSubtitleInfo *PreviewWindow::lineOf(const QMediaBlockChunk *block)
@@ -129,11 +100,6 @@ void PreviewWindow::toggleFullScreen()
     }
     control->showFullScreen(m_isFullScreen);
     player->VideoPreviewWgt()->resetOpenGl();
-}
-
-QImage PreviewWindow::picture() const
-{
-    return view->grabFramebuffer().convertToFormat(QImage::Format_RGB32);
 }
 
 QString PreviewWindow::countedVideo(const TestMedia &media, int seconds)

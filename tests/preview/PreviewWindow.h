@@ -1,11 +1,9 @@
 #pragma once
 
+#include "PlayerAndTimeline.h"
+
 #include "QBaseSubtitleInfo.h"
-#include "QMediaPlayControlWgt.h"
 #include "QPlayAreaWgt.h"
-#include "QTLPlayManager.h"
-#include "QTLPlayWidget.h"
-#include "QVXTimeLineWgt.h"
 
 #include <QImage>
 #include <QWidget>
@@ -14,10 +12,9 @@ class QLabel;
 class TestMedia;
 class QMediaBlockChunk;
 class QVXBaseSlider;
-class QVXVideoShowWidget;
 
 /// The preview above a timeline, put together and used as the workspace does it.
-class PreviewWindow : public QWidget
+class PreviewWindow : public PlayerAndTimeline
 {
 public:
     explicit PreviewWindow(QWidget *parent = nullptr);
@@ -34,18 +31,12 @@ public:
     static QBaseSubtitleInfo *lineOf(const QMediaBlockChunk *block);
     void toggleFullScreen();
 
-    /// What the video view shows.
-    QImage picture() const;
     /// The number that a picture of `countedVideo` shows, from 0; -1 when it shows none.
     int shownNumber() const;
     /// 25 pictures a second that show their own number as eight black or white bars.
     static QString countedVideo(const TestMedia &media, int seconds);
 
     QPlayAreaWgt *area;
-    QTLPlayWidget *player;
-    QMediaPlayControlWgt *control;
-    QVXTimeLineWgt *timeline;
-    QTLPlayManager manager;
     QVXBaseSlider *slider;
     QLabel *time;
     QVXVideoShowWidget *view;

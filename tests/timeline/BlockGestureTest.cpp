@@ -71,14 +71,14 @@ private slots:
 private:
     QTrackView *view() const { return m_line->timeline.trackViewView(); }
     QTLMediaBlockEvent *gestures() const { return view()->findChild<QTLMediaBlockEvent *>(); }
-    QPoint at(double seconds, int row = 1) const;
+    QPoint at(double seconds, int row = 1) const { return m_line->at(seconds, row); }
     void send(QEvent::Type type, const QPoint &position, Qt::KeyboardModifiers modifiers = {});
     /// Presses at the first point and moves to the others.
     void drag(const QList<QPoint> &points, Qt::KeyboardModifiers modifiers = {});
     void edit(const QString &name);
     QString times(const QString &line) const;
-    QStringList selected() const;
-    void checkOneStep(const QStringList &before, int place);
+    QStringList selected() const { return m_line->selectedTexts(); }
+    void select(const QStringList &lines);
 
     std::unique_ptr<EditedTimeline> m_line;
 };
@@ -93,11 +93,8 @@ void BlockGestureTest::init()
     m_line->addLine(1, 14, 4, "c");
     m_line->addLine(2, 30, 4, "d");
     m_line->timeline.setTimelineFixedMode(qint64(s_end * EditedTimeline::second));
-    m_line->timeline.resize(1200, 500);
-    m_line->timeline.show();
-    QVERIFY(QTest::qWaitForWindowActive(&m_line->timeline));
-    m_line->timeline.TimelineInfo()->setSecondPixelLen(s_pixelsPerSecond);
-    view()->timeScaleChange();
+    QVERIFY(m_line->show(1200, 500));
+    m_line->setPixelsPerSecond(s_pixelsPerSecond);
     view()->setBlockMagnetEable(false);
 }
 
@@ -105,15 +102,6 @@ void BlockGestureTest::cleanup()
 {
     RealInput::release();  // of a test that failed half way
     m_line.reset();
-}
-
-/// A point of the viewport, given by time and source row.
-QPoint BlockGestureTest::at(double seconds, int row) const
-{
-    const QModelIndex index = view()->model()->index(m_line->timeline.sourceToSortIndex(row), 0);
-    const QPoint origin = view()->viewGlobalPos(QPoint());
-    return {qRound(seconds * s_pixelsPerSecond) - origin.x(),
-            view()->visualRect(index).center().y()};
 }
 
 void BlockGestureTest::send(QEvent::Type type, const QPoint &position,
@@ -146,26 +134,12 @@ QString BlockGestureTest::times(const QString &line) const
         .arg(start + double(block->getBlockDuration()) / EditedTimeline::second);
 }
 
-QStringList BlockGestureTest::selected() const
+void BlockGestureTest::select(const QStringList &lines)
 {
-    QStringList names;
-    for (const QMediaBlockChunk *block : m_line->selected())
-        names << QString::fromStdString(block->GetTitle());
-    return names;
-}
-
-/// What was done since then is one step that can be undone and redone exactly.
-void BlockGestureTest::checkOneStep(const QStringList &before, int place)
-{
-    const QStringList after = m_line->state();
-    QCOMPARE(m_line->stack.index(), place + 1);
-    for (int i = 0; i < 2; ++i) {
-        m_line->stack.undo();
-        QCOMPARE(m_line->state(), before);
-        m_line->stack.redo();
-        QCOMPARE(m_line->state(), after);
-    }
-    QVERIFY(!m_line->undo->currtCommand());
+    std::vector<QMediaBlockChunk *> blocks;
+    for (const QString &text : lines)
+        blocks.push_back(m_line->line(text));
+    m_line->select(blocks);
 }
 
 void BlockGestureTest::hitZones_data()
@@ -290,7 +264,7 @@ void BlockGestureTest::realMouse()
     QTRY_COMPARE(times("b"), QString("2: 19 to 23"));
     RealInput::release();
     QTRY_VERIFY(!view()->getIsOperating());
-    checkOneStep(before, place);
+    m_line->checkOneStep(before, place);
 
     RealInput::moveTo(viewport, at(6) - QPoint(1, 0));
     RealInput::press();
@@ -357,10 +331,7 @@ void BlockGestureTest::drags()
     QFETCH(double, from);
     QFETCH(QList<double>, to);
     QFETCH(QStringList, after);
-    std::vector<QMediaBlockChunk *> blocks;
-    for (const QString &name : selection)
-        blocks.push_back(m_line->line(name));
-    m_line->select(blocks);
+    select(selection);
     const QStringList before = m_line->state();
     const int place = m_line->stack.index();
 
@@ -370,7 +341,7 @@ void BlockGestureTest::drags()
     drag(way);
     QCOMPARE((QStringList{times("a"), times("b"), times("c")}), after);
     QCOMPARE(selected(), selection);
-    checkOneStep(before, place);
+    m_line->checkOneStep(before, place);
 }
 
 void BlockGestureTest::rows_data()
@@ -411,10 +382,7 @@ void BlockGestureTest::rows()
     m_line->addLine(1, 42, 4, "e");
     if (selection.size() == 1)
         m_line->addLine(3, 31.5, 13, "long");
-    std::vector<QMediaBlockChunk *> blocks;
-    for (const QString &name : selection)
-        blocks.push_back(m_line->line(name));
-    m_line->select(blocks);
+    select(selection);
     const QStringList before = m_line->state();
     const int place = m_line->stack.index();
 
@@ -423,7 +391,7 @@ void BlockGestureTest::rows()
     if (selection.first() == "e")
         QCOMPARE(times("e"), QString("2: 42 to 46"));
     QCOMPARE(selected(), selection);
-    checkOneStep(before, place);
+    m_line->checkOneStep(before, place);
 }
 
 /// The new spare track belongs to the step of the drag that needs it.
@@ -437,7 +405,7 @@ void BlockGestureTest::spareTrackIsReplaced()
     QCOMPARE(m_line->line("a")->getParent(), spare);
     QCOMPARE(m_line->state().size(), before.size() + 1);
     QVERIFY(m_line->timeline.getEmptyTrack() != spare);
-    checkOneStep(before, place);
+    m_line->checkOneStep(before, place);
 }
 
 void BlockGestureTest::mediaTrims_data()
@@ -533,7 +501,7 @@ void BlockGestureTest::packedTrack()
         point = at(point.x(), point.y());
     drag(way);
     QCOMPARE((QStringList{times("a"), times("b"), times("c")}), after);
-    checkOneStep(before, place);
+    m_line->checkOneStep(before, place);
 }
 
 void BlockGestureTest::snapping_data()
@@ -619,8 +587,7 @@ void BlockGestureTest::reportsAreRare()
 
 void BlockGestureTest::scrollsWhileOutside()
 {
-    m_line->timeline.TimelineInfo()->setSecondPixelLen(100);
-    view()->timeScaleChange();
+    m_line->setPixelsPerSecond(100);
     QScrollBar *bar = view()->viewHScrollBar();
     const QPoint press(400, at(4).y());
     RealInput::moveTo(view()->viewport(), press);
@@ -646,7 +613,7 @@ void BlockGestureTest::copiesMakeRoom()
     QCOMPARE(times("a"), QString("1: 12 to 16"));
     QCOMPARE(times("b"), QString("1: 10 to 12"));
     QCOMPARE(times("c"), QString("1: 18 to 22"));
-    checkOneStep(before, place);
+    m_line->checkOneStep(before, place);
 }
 
 void BlockGestureTest::interruptions_data()
@@ -716,7 +683,7 @@ void BlockGestureTest::interruptions()
     const int place = m_line->stack.index();
     drag({at(22), at(23)});
     QCOMPARE(times("new"), QString("1: 21 to 25"));
-    checkOneStep(before, place);
+    m_line->checkOneStep(before, place);
 
     if (event.startsWith("reset") || event == "steps forgotten")
         return;

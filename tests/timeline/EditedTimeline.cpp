@@ -1,7 +1,10 @@
 #include "EditedTimeline.h"
 
+#include "ActiveWindow.h"
+
 #include "QMediaBlockChunk.h"
 #include "QTLPlayControl.h"
+#include "QTimelinePrivate.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
@@ -28,6 +31,26 @@ EditedTimeline::EditedTimeline()
 {
     undo->setUndoStack(&stack);
     timeline.setEmptyTrackHide(true);
+}
+
+bool EditedTimeline::show(int width, int height)
+{
+    timeline.resize(width, height);
+    return showActive(&timeline);
+}
+
+void EditedTimeline::setPixelsPerSecond(int pixels)
+{
+    timeline.TimelineInfo()->setSecondPixelLen(pixels);
+    view()->timeScaleChange();
+}
+
+QPoint EditedTimeline::at(double seconds, int row) const
+{
+    const QModelIndex index = timeline.indexForRow(timeline.sourceToSortIndex(row));
+    return {timeline.TimelineInfo()->timeConvertVisiblePos(microseconds(seconds)) -
+                view()->viewGlobalPos(QPoint()).x(),
+            view()->visualRect(index).center().y()};
 }
 
 QMediaBlockChunk *EditedTimeline::addLine(int row, double start, double duration,
@@ -64,6 +87,14 @@ std::vector<QMediaBlockChunk *> EditedTimeline::selected() const
             result.push_back(block);
     }
     return result;
+}
+
+QStringList EditedTimeline::selectedTexts() const
+{
+    QStringList texts;
+    for (const QMediaBlockChunk *block : selected())
+        texts << QString::fromStdString(block->GetTitle());
+    return texts;
 }
 
 void EditedTimeline::deleteSelected()
@@ -169,4 +200,17 @@ QStringList EditedTimeline::state() const
                       lines.join(", ");
     }
     return result;
+}
+
+void EditedTimeline::checkOneStep(const QStringList &before, int place)
+{
+    const QStringList after = state();
+    QCOMPARE(stack.index(), place + 1);
+    for (int i = 0; i < 2; ++i) {
+        stack.undo();
+        QCOMPARE(state(), before);
+        stack.redo();
+        QCOMPARE(state(), after);
+    }
+    QVERIFY(!undo->currtCommand());
 }

@@ -20,8 +20,16 @@ public:
     QMediaBlockChunk *addLine(int row, double start, double duration, const QString &text);
     void addTrack();
 
+    /// As the active window; false when it does not become that.
+    [[nodiscard]] bool show(int width, int height);
+    void setPixelsPerSecond(int pixels);
+    QTrackView *view() const { return timeline.trackViewView(); }
+    /// A point of the viewport, in the middle of the row. Row 0 is the free space above the tracks.
+    QPoint at(double seconds, int row = 1) const;
+
     void select(const std::vector<QMediaBlockChunk *> &blocks);
     std::vector<QMediaBlockChunk *> selected() const;
+    QStringList selectedTexts() const;
     void deleteSelected();
     void rippleDeleteSelected();
     /// Moves the selected lines with the mouse, in some steps.
@@ -36,6 +44,9 @@ public:
 
     /// Every track and line, whatever the order in which the lines were added.
     QStringList state() const;
+    /// What was done since the stack stood at `place` is one step that is undone and redone
+    /// exactly.
+    void checkOneStep(const QStringList &before, int place);
 
     QVXTimeLineWgt timeline;
     QTrackManager *tracks;

@@ -1,5 +1,6 @@
 #include "BlockTimes.h"
 #include "EffectTimeline.h"
+#include "PaintLog.h"
 #include "QBaseUndoCommands.h"
 #include "QBlockTipsWgt.h"
 #include "QMotionBlockChunk.h"
@@ -67,18 +68,6 @@ private:
     void forgetGesture() override { calls << "forget"; }
 };
 
-class PaintCounter : public QObject
-{
-public:
-    bool eventFilter(QObject *, QEvent *event) override
-    {
-        count += event->type() == QEvent::Paint;
-        return false;
-    }
-
-    int count = 0;
-};
-
 bool hasController(const QMediaBlockChunk *block)
 {
     return block->effectControllerIfAny() || block->audioControllerIfAny() ||
@@ -123,12 +112,11 @@ void EffectBaseTest::textBlocksPayNothing()
     host.hover(host.at(0));
     QCoreApplication::sendPostedEvents(nullptr, QEvent::UpdateRequest);
 
-    PaintCounter paints;
-    host.viewport()->installEventFilter(&paints);
+    PaintLog log(host.viewport());
     for (int x = 0; x < 600; x += 7)
         host.hover({x, host.at(0).y()});
     QCoreApplication::sendPostedEvents(nullptr, QEvent::UpdateRequest);
-    QCOMPARE(paints.count, 0);
+    QCOMPARE(log.paints, 0);
 
     host.click(host.at(2));
     QCOMPARE(host.oneStep([&] { host.dragMouse(host.at(4), host.at(5)); }), QString());

@@ -89,12 +89,9 @@ EffectTimeline::EffectTimeline()
 
     timeline.timeTickView()->setDefaultTickPixel(2 * kPixelsPerSecond);
     timeline.timeTickView()->setDefaultTickTime(2 * second);
-    timeline.resize(1400, 360);
-    timeline.show();
-    if (!QTest::qWaitForWindowActive(&timeline))
+    if (!show(1400, 360))
         qFatal("The timeline did not become the active window");
-    timeline.TimelineInfo()->setSecondPixelLen(kPixelsPerSecond);
-    view()->timeScaleChange();
+    setPixelsPerSecond(kPixelsPerSecond);
     view()->setFocus();
 }
 
@@ -157,14 +154,6 @@ QMediaBlockChunk *EffectTimeline::addBlock(blockMediaType type, int row, double 
         block->getMotionController()->effectAccepteTypeMgr()->addType(kMotionType);
     viewport()->update();
     return block;
-}
-
-QPoint EffectTimeline::at(double seconds, int row) const
-{
-    const QModelIndex index = timeline.indexForRow(timeline.sourceToSortIndex(row));
-    return {timeline.TimelineInfo()->timeConvertVisiblePos(us(seconds)) -
-                view()->viewGlobalPos(QPoint()).x(),
-            view()->visualRect(index).center().y()};
 }
 
 QRect EffectTimeline::rectOf(const QMediaBlockChunk *block) const

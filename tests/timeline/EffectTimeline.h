@@ -55,7 +55,6 @@ public:
     ~EffectTimeline();
 
     static qint64 us(double seconds) { return qRound64(seconds * second); }
-    QTrackView *view() const { return timeline.trackViewView(); }
     QWidget *viewport() const;
     QTrackBlockDelegate *painters() const;
 
@@ -64,8 +63,6 @@ public:
     QMediaBlockChunk *addBlock(blockMediaType type, int row, double start, double duration,
                                const QString &name, double trimLeft = 0, double trimRight = 0);
 
-    /// At half the height of the row.
-    QPoint at(double seconds, int row = 1) const;
     QRect rectOf(const QMediaBlockChunk *block) const;
 
     // Events for the viewport, handled when the call returns. Moves carry the buttons that are

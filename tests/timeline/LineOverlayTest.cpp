@@ -1,4 +1,5 @@
 #include "EditedTimeline.h"
+#include "PaintLog.h"
 #include "QAuxiliaryLineDelegate.h"
 #include "QTLPlayControl.h"
 #include "QTimelinePrivate.h"
@@ -15,29 +16,6 @@
 
 namespace {
 
-/// Notes what the rows of a timeline repaint, which is where the time goes.
-class PaintLog : public QObject
-{
-public:
-    explicit PaintLog(QWidget *rows) { rows->installEventFilter(this); }
-
-    bool eventFilter(QObject *, QEvent *event) override
-    {
-        if (event->type() != QEvent::Paint)
-            return false;
-        ++paints;
-        for (const QRect &rect : static_cast<QPaintEvent *>(event)->region())
-            widest = std::max(widest, rect.width());
-        if (painted)
-            painted();
-        return false;
-    }
-
-    int paints = 0;
-    int widest = 0;
-    std::function<void()> painted;
-};
-
 class ShownTimeline : public EditedTimeline
 {
 public:
@@ -48,8 +26,7 @@ public:
         for (int i = 0; i < 100; ++i)
             addLine(1, 3 * i, 2, QString("Line %1").arg(i));
         timeline.resize(700, 300);
-        timeline.TimelineInfo()->setSecondPixelLen(10);
-        timeline.trackViewView()->timeScaleChange();
+        setPixelsPerSecond(10);
         // The track view would take away the snap lines of the tests: it drags nothing.
         timeline.trackViewView()->setNearLineDelegate(nullptr);
         timeline.show();

@@ -7,6 +7,7 @@
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "RegisterTest.h"
+#include "Seeds.h"
 #include "SpeedSection.h"
 #include "UndoPause.h"
 
@@ -360,9 +361,7 @@ void SpeedEditTest::sectionsCoverTheBlock()
 
 void SpeedEditTest::walk_data()
 {
-    QTest::addColumn<unsigned int>("seed");
-    for (unsigned int seed = 1; seed <= 8; ++seed)
-        QTest::addRow("%u", seed) << seed;
+    addSeeds(8);
 }
 
 void SpeedEditTest::walk()

@@ -1,5 +1,5 @@
 #include "EffectTimeline.h"
-#include "PaintedRegion.h"
+#include "PaintLog.h"
 #include "QMediaBlockChunk.h"
 #include "QTLCutBtnDrawWgt.h"
 #include "QTLCutEventFilter.h"
@@ -116,7 +116,7 @@ void SplitButtonTest::repaintsOnlyItsPlaces()
     // The first paint finds the play head and asks for a second.
     for (int paint = 0; paint < 2; ++paint)
         QCoreApplication::sendPostedEvents(nullptr, QEvent::UpdateRequest);
-    PaintedRegion painted(m_host->viewport());
+    PaintLog painted(m_host->viewport());
     playHead().setCurrentTime(us(8), false);
     QCoreApplication::sendPostedEvents(nullptr, QEvent::UpdateRequest);
     QVERIFY(painted.region.contains(QPoint(790, 29)));

@@ -153,9 +153,7 @@ public:
         : playHead(*timeline.playControl())
         , bar(*timeline.horizontalScrollBar())
     {
-        timeline.resize(1311, 300);  // 1200 pixels of ruler
-        timeline.show();
-        if (!QTest::qWaitForWindowActive(&timeline))
+        if (!show(1311, 300))  // 1200 pixels of ruler
             qFatal("the timeline does not show");
         timeline.setTimelineFixedMode(600 * second);
         timeline.timeTickView()->setScaleRatio(10);

@@ -56,7 +56,7 @@ private slots:
 
 private:
     QTLMenuManager *menus() const { return m_line->timeline.menuManager(); }
-    QPoint at(double seconds, int row) const;
+    QPoint at(double seconds, int row) const { return m_line->at(seconds, row); }
     QMenu *open(const QPoint &place) const;
     bool choose(const QPoint &place, const QString &entry) const;
     QStringList names() const;
@@ -73,9 +73,7 @@ void TimelineMenuTest::init()
         m_line->track(row)->setTrackName("T" + std::to_string(row));
     m_line->addLine(1, 10, 20, "a");
     m_line->addLine(1, 40, 20, "b");
-    m_line->timeline.resize(1300, 460);
-    m_line->timeline.show();
-    QVERIFY(QTest::qWaitForWindowActive(&m_line->timeline));
+    QVERIFY(m_line->show(1300, 460));
     m_line->timeline.setTimelineFixedMode(100 * s_second);
     m_line->stack.clear();
 }
@@ -84,15 +82,6 @@ void TimelineMenuTest::cleanup()
 {
     RealInput::release();
     m_line.reset();
-}
-
-/// A point of the viewport; row 0 is the free space above the tracks.
-QPoint TimelineMenuTest::at(double seconds, int row) const
-{
-    const QVXTimeLineWgt &timeline = m_line->timeline;
-    const QModelIndex index = timeline.indexForRow(timeline.sourceToSortIndex(row));
-    return {timeline.TimelineInfo()->timeConvertVisiblePos(qint64(seconds * s_second)),
-            timeline.trackViewView()->visualRect(index).center().y()};
 }
 
 /// Null when nothing opens.

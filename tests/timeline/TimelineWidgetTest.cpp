@@ -1,5 +1,5 @@
 #include "EditedTimeline.h"
-#include "PaintedRegion.h"
+#include "PaintLog.h"
 #include "QAuxiliaryLineDelegate.h"
 #include "QMediaBlockChunk.h"
 #include "QTLPlayControl.h"
@@ -63,9 +63,7 @@ void TimelineWidgetTest::init()
     m_line->addTrack();
     for (int i = 0; i < 60; ++i)
         m_line->addLine(1 + i % 2, 10 * i, 8, QString("Line %1").arg(i));
-    m_line->timeline.resize(1300, 400);
-    m_line->timeline.show();
-    QVERIFY(QTest::qWaitForWindowActive(&m_line->timeline));
+    QVERIFY(m_line->show(1300, 400));
     m_line->timeline.setTimelineFixedMode(600 * s_second);
     m_line->stack.clear();
 }
@@ -170,8 +168,8 @@ void TimelineWidgetTest::playingPaintsStrips()
     timeline.timeTickView()->setScaleRatio(8);
     timeline.playControl()->setCurrentTime(20 * s_second, true);
     QTest::qWait(100);  // until everything is painted once
-    PaintedRegion rows(view()->viewport());
-    PaintedRegion ruler(timeline.timeTickView());
+    PaintLog rows(view()->viewport());
+    PaintLog ruler(timeline.timeTickView());
     for (int i = 1; i <= 5; ++i) {
         rows.region = ruler.region = QRegion();
         const int before = playScreenX();

@@ -8,6 +8,7 @@
 #include "QTrackView.h"
 #include "QVXTLUndoManager.h"
 #include "RegisterTest.h"
+#include "Seeds.h"
 #include "UndoBracket.h"
 
 #include <QScrollBar>
@@ -90,15 +91,8 @@ void TrackViewEditTest::checkOneStep(Edit edit)
     const QStringList before = m_line->state();
     const int place = m_line->stack.index();
     edit();
-    const QStringList after = m_line->state();
-    QVERIFY(after != before);
-    QCOMPARE(m_line->stack.index(), place + 1);
-    for (int i = 0; i < 2; ++i) {
-        m_line->stack.undo();
-        QCOMPARE(m_line->state(), before);
-        m_line->stack.redo();
-        QCOMPARE(m_line->state(), after);
-    }
+    QVERIFY(m_line->state() != before);
+    m_line->checkOneStep(before, place);
 }
 
 QStringList TrackViewEditTest::rowsOf(const QString &text) const
@@ -616,9 +610,7 @@ void TrackViewEditTest::longFilmAtHighestZoom()
 
 void TrackViewEditTest::randomEdits_data()
 {
-    QTest::addColumn<unsigned int>("seed");
-    for (unsigned int seed = 1; seed <= 20; ++seed)
-        QTest::addRow("%u", seed) << seed;
+    addSeeds(20);
 }
 
 void TrackViewEditTest::randomEdits()

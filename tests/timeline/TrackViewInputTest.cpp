@@ -1,4 +1,5 @@
 #include "EditedTimeline.h"
+#include "PaintLog.h"
 #include "QMediaBlockChunk.h"
 #include "QTLPlayControl.h"
 #include "QTimeTickView.h"
@@ -58,8 +59,8 @@ private slots:
 
 private:
     QTrackView *view() const { return m_line->timeline.trackViewView(); }
-    QPoint at(double seconds, int row = 1) const;
-    QStringList selected() const;
+    QPoint at(double seconds, int row = 1) const { return m_line->at(seconds, row); }
+    QStringList selected() const { return m_line->selectedTexts(); }
     bool sendDrag(QDropEvent &&event) const;
 
     std::unique_ptr<EditedTimeline> m_line;
@@ -74,11 +75,8 @@ void TrackViewInputTest::init()
     m_line->addLine(1, 9, 2, "c");
     m_line->addLine(2, 5, 2, "d");
     m_line->addLine(2, 120, 2, "far");
-    m_line->timeline.resize(700, 400);
-    m_line->timeline.show();
-    QVERIFY(QTest::qWaitForWindowActive(&m_line->timeline));
-    m_line->timeline.TimelineInfo()->setSecondPixelLen(s_pixelsPerSecond);
-    view()->timeScaleChange();
+    QVERIFY(m_line->show(700, 400));
+    m_line->setPixelsPerSecond(s_pixelsPerSecond);
     view()->setFocus();
 }
 
@@ -89,22 +87,6 @@ void TrackViewInputTest::cleanup()
     RealInput::release();
     RealInput::moveTo(&m_line->timeline, QPoint(-20, -20));
     m_line.reset();
-}
-
-/// A point of the viewport, given by time and source row.
-QPoint TrackViewInputTest::at(double seconds, int row) const
-{
-    const QModelIndex index = view()->model()->index(m_line->timeline.sourceToSortIndex(row), 0);
-    const QPoint origin = view()->viewGlobalPos(QPoint());
-    return {int(seconds * s_pixelsPerSecond) - origin.x(), view()->visualRect(index).center().y()};
-}
-
-QStringList TrackViewInputTest::selected() const
-{
-    QStringList names;
-    for (const QMediaBlockChunk *block : m_line->selected())
-        names << QString::fromStdString(block->GetTitle());
-    return names;
 }
 
 void TrackViewInputTest::rubberBandSelects()
@@ -258,16 +240,6 @@ void TrackViewInputTest::toolTipOfBlock()
 // must not ask for the next one.
 void TrackViewInputTest::linesWhereEdgesMeet()
 {
-    class PaintCounter : public QObject
-    {
-    public:
-        bool eventFilter(QObject *, QEvent *event) override
-        {
-            count += event->type() == QEvent::Paint;
-            return false;
-        }
-        int count = 0;
-    } paints;
     const auto colorAt = [this](double seconds) {
         const QPoint place =
             view()->viewport()->mapTo(&m_line->timeline, QPoint(at(seconds).x(), 5));
@@ -279,9 +251,9 @@ void TrackViewInputTest::linesWhereEdgesMeet()
     RealInput::press();
     QTRY_COMPARE(colorAt(5), line);  // where "d" begins, too
     QCOMPARE(colorAt(7), line);
-    view()->viewport()->installEventFilter(&paints);
+    PaintLog log(view()->viewport());
     QTest::qWait(200);
-    QVERIFY2(paints.count < 5, qPrintable(QString::number(paints.count)));
+    QVERIFY2(log.paints < 5, qPrintable(QString::number(log.paints)));
     RealInput::release();
     QTRY_VERIFY(colorAt(5) != line);
 }

@@ -1,5 +1,6 @@
 #include "QTrackView.h"
 #include "RegisterTest.h"
+#include "Seeds.h"
 #include "TransitionEdits.h"
 
 #include <QLoggingCategory>
@@ -18,9 +19,7 @@ private slots:
 
 void TransitionWalkTest::walk_data()
 {
-    QTest::addColumn<unsigned int>("seed");
-    for (unsigned int seed = 1; seed <= 24; ++seed)
-        QTest::addRow("%u", seed) << seed;
+    addSeeds(24);
 }
 
 void TransitionWalkTest::walk()

@@ -3,6 +3,7 @@
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "RegisterTest.h"
+#include "Seeds.h"
 
 #include <QTest>
 
@@ -76,9 +77,7 @@ void UndoWalkTest::edit()
 
 void UndoWalkTest::walk_data()
 {
-    QTest::addColumn<unsigned int>("seed");
-    for (unsigned int seed = 1; seed <= 30; ++seed)
-        QTest::addRow("%u", seed) << seed;
+    addSeeds(30);
 }
 
 void UndoWalkTest::walk()

@@ -1,4 +1,7 @@
+#include "ActiveWindow.h"
 #include "AppLook.h"
+#include "Gallery.h"
+#include "ListRegistry.h"
 #include "RealInput.h"
 #include "RecordingWorkspace.h"
 #include "RegisterTest.h"
@@ -22,11 +25,6 @@
 #include <QTest>
 
 namespace {
-
-QSubtitleListManager *registry()
-{
-    return QSubtitleListManager::getSubtitleListManagerObject(nullptr);
-}
 
 /// Width that the text of a control needs; 0 for controls without one.
 int neededWidth(const QWidget &control)
@@ -81,8 +79,7 @@ private slots:
         m_timeline = new QTLToolBarWgt(m_workspace);
         m_tail = new QTailToolbarWgt(m_workspace);
         m_window.move(100, 100);
-        m_window.show();
-        QVERIFY(QTest::qWaitForWindowActive(&m_window));
+        QVERIFY(showActive(&m_window));
     }
 
     void barsFit_data()
@@ -113,7 +110,7 @@ private slots:
                 checkControls(*bar);
         }
         QVERIFY(m_menus->height() <= 22);
-        keepPicture(QTest::currentDataTag(), m_window.frameGeometry());
+        Gallery::keep(QTest::currentDataTag(), m_window.frameGeometry());
     }
 
     void menusOpen()
@@ -133,7 +130,7 @@ private slots:
                 RealInput::moveTo(entry->menu(), place + QPoint(5, 0));  // a jump is not enough
                 QTRY_VERIFY(zoom->menu()->isVisible());
             }
-            keepPicture("menu " + entry->text(), {100, 100, 700, 420});
+            Gallery::keep("menu " + entry->text(), QRect(100, 100, 700, 420));
             for (int level = 0; level < 2 && QApplication::activePopupWidget(); ++level)
                 RealInput::key("Escape");
             QTRY_VERIFY(!QApplication::activePopupWidget());
@@ -164,8 +161,8 @@ private slots:
         checkControls(*dialog);
         RealInput::moveTo(dialog, {120, 110});
         QTest::qWait(100);
-        keepPicture(QString("list dialog, ") + QTest::currentDataTag(),
-                    dialog->frameGeometry().adjusted(-40, -40, 60, 60));
+        Gallery::keep(QString("list dialog, ") + QTest::currentDataTag(),
+                      dialog->frameGeometry().adjusted(-40, -40, 60, 60));
         dialog->close();
     }
 
@@ -199,18 +196,7 @@ private:
         dialog.show();
         QVERIFY(QTest::qWaitForWindowExposed(&dialog));
         checkControls(dialog);
-        keepPicture(name, dialog.frameGeometry().adjusted(-10, -10, 10, 10));
-    }
-
-    /// What the screen shows there.
-    void keepPicture(const QString &name, const QRect &place)
-    {
-        if (!qEnvironmentVariableIsSet("GALLERY"))
-            return;
-        QTest::qWait(200);
-        const QPixmap shown =
-            m_window.screen()->grabWindow(0, place.x(), place.y(), place.width(), place.height());
-        QVERIFY(shown.save(qEnvironmentVariable("GALLERY") + '/' + name + ".png"));
+        Gallery::keepWindow(name, dialog);
     }
 
     QVXWidget m_window{nullptr, DrawMainWindow};

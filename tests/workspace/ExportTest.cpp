@@ -1,3 +1,5 @@
+#include "ActiveWindow.h"
+#include "ListRegistry.h"
 #include "ModalSteps.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
@@ -23,11 +25,6 @@
 namespace {
 
 using Thread = QExportSubtitleFileThread;
-
-QSubtitleListManager *registry()
-{
-    return QSubtitleListManager::getSubtitleListManagerObject(nullptr);
-}
 
 QBaseSubtitleInfo line(const QString &text, qint64 start, qint64 duration, int row)
 {
@@ -78,8 +75,7 @@ class ExportTest : public QObject
 private slots:
     void initTestCase()
     {
-        m_window.show();
-        QVERIFY(QTest::qWaitForWindowActive(&m_window));
+        QVERIFY(showActive(&m_window));
         QVERIFY(m_window.open(
             m_media.make("clip.part1.mp4", "-f lavfi -i color=s=64x36:r=5:d=8 -pix_fmt yuv420p")));
         QDesktopServices::setUrlHandler("file", this, "openFolder");

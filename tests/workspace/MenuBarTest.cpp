@@ -1,3 +1,4 @@
+#include "ActiveWindow.h"
 #include "AppLook.h"
 #include "RealInput.h"
 #include "RecordingWorkspace.h"
@@ -113,9 +114,7 @@ private slots:
         m_menus->setMainWindow(&m_window);
         m_menus->setMainWgt(m_workspace);
         m_menus->show();
-        m_window.show();
-        m_window.activateWindow();
-        QVERIFY(QTest::qWaitForWindowActive(&m_window));
+        QVERIFY(showActive(&m_window));
         m_workspace->takeCalls();
     }
 
@@ -196,8 +195,7 @@ private slots:
     {
         enableAll();
         QVXWidget player;
-        player.show();
-        QVERIFY(QTest::qWaitForWindowActive(&player));
+        QVERIFY(showActive(&player));
         QCOMPARE(pressAll().join(" "), QString("open preferences play full screen"));
     }
 

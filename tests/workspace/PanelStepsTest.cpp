@@ -1,3 +1,4 @@
+#include "ActiveWindow.h"
 #include "AppLook.h"
 #include "PanelWindow.h"
 #include "RealInput.h"
@@ -44,8 +45,7 @@ void PanelStepsTest::initTestCase()
     // Letters that arrive late on a busy machine still belong to the name being typed.
     QApplication::setKeyboardInputInterval(30000);
     m_window = std::make_unique<PanelWindow>();
-    m_window->show();
-    QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+    QVERIFY(showActive(m_window.get()));
     QVERIFY(m_window->open(m_media.make(
         "grey.mp4", "-f lavfi -i color=gray:s=640x360:r=25:d=5 -pix_fmt yuv420p -g 25")));
     QTRY_VERIFY(m_window->picture().pixelColor(320, 20).red() > 100);

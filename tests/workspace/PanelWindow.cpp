@@ -1,6 +1,6 @@
 #include "PanelWindow.h"
 
-#include "QImportFileThread.h"
+#include "NamedButton.h"
 #include "QMediaBlockChunk.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
@@ -10,7 +10,6 @@
 #include "QVXProjectPath.h"
 #include "QVXTLUndoManager.h"
 #include "QVXTextEdit.h"
-#include "QVXVideoShowWidget.h"
 #include "RealInput.h"
 #include "SubtitleBlock.h"
 #include "TimelineBatch.h"
@@ -19,26 +18,17 @@
 #include <QApplication>
 #include <QButtonGroup>
 #include <QColorDialog>
-#include <QEventLoop>
 #include <QTest>
 #include <QTimer>
 
 PanelWindow::PanelWindow()
-    : timeline(new QVXTimeLineWgt(0, this))
-    , manager(timeline, nullptr)
-    , player(new QTLPlayWidget(this))
-    , control(new QMediaPlayControlWgt(this))
-    , panel(new QSubtitleProEditorWgt(this))
+    : panel(new QSubtitleProEditorWgt(this))
     , view(panel->SubtitleProView())
     , undoManager(timeline->undoManager())
 {
     QBaseSubtitleInfo::s_bHaveDefFont = false;
     QBaseSubtitleInfo::s_defaultFontFile = QVXProjectPath::getResourcePath("TDefault.dat");
 
-    player->setPlayWgtMargin({});
-    player->setPlayControlWgt(control);
-    manager.setPlayType(QTLPlayManager::PlayMedia, true);
-    player->setTLPlayManager(&manager);
     timeline->setEmptyTrackHide(true);
 
     panel->setSubtitleProEditorCtrl(&ctrl);
@@ -72,29 +62,6 @@ PanelWindow::~PanelWindow()
     delete player;
 }
 
-bool PanelWindow::open(const QString &video)
-{
-    QImportFileThread thread(nullptr);
-    QEventLoop loop;
-    connect(&thread, &QImportFileThread::emitExited, &loop, &QEventLoop::quit);
-    thread.startImportFile(video, manager.playObject());
-    loop.exec();
-    if (thread.OperatState() != QImportFileThread::StateDone)
-        return false;
-    QMediaFormatInfo format;
-    thread.getMediaFormatInfo(format);
-    manager.setMediaFormatInfo(format);
-    manager.refreshPlayObject(true);
-    timeline->setTimelineFixedMode(player->QBasePlayWidget::playDuration());
-    return true;
-}
-
-QImage PanelWindow::picture() const
-{
-    return player->findChild<QVXVideoShowWidget *>()->grabFramebuffer().convertToFormat(
-        QImage::Format_RGB32);
-}
-
 QImage PanelWindow::steadyPicture() const
 {
     QImage before;
@@ -110,11 +77,7 @@ QImage PanelWindow::steadyPicture() const
 QMediaBlockChunk *PanelWindow::addLine(const QBaseSubtitleInfo &line)
 {
     undoManager->setUndoEnable(false);
-    QMediaBlockChunk *block = timeline->creatMediaBlock(line.duration * 1000, MediaText);
-    block->setBlockStartTime(line.startTime * 1000);
-    block->setWatermarkEnable(true);
-    block->setVariant(QVariant::fromValue(line));
-    timeline->addBlockChunkRefresh(timeline->addTrackItemChunk(TrackItemAny), block, true);
+    QMediaBlockChunk *block = addLineTo(timeline->addTrackItemChunk(TrackItemAny), line);
     timeline->refreshBlockData(block);
     undoManager->setUndoEnable(true);
     return block;
@@ -170,11 +133,7 @@ QVXTextEdit *PanelWindow::text() const
 
 QVXBaseButton *PanelWindow::button(const QString &name) const
 {
-    for (QVXBaseButton *button : panel->findChildren<QVXBaseButton *>()) {
-        if (button->toolTip() == name || button->text() == name)
-            return button;
-    }
-    return nullptr;
+    return buttonNamed<QVXBaseButton>(*panel, name);
 }
 
 void PanelWindow::pickColor(int button, const QColor &color)

@@ -1,13 +1,11 @@
 #pragma once
 
+#include "PlayerAndTimeline.h"
+
 #include "QBaseSubtitleInfo.h"
-#include "QMediaPlayControlWgt.h"
 #include "QSubtitleProEditorCtrl.h"
 #include "QSubtitleProEditorView.h"
 #include "QSubtitleProEditorWgt.h"
-#include "QTLPlayManager.h"
-#include "QTLPlayWidget.h"
-#include "QVXTimeLineWgt.h"
 
 #include <QImage>
 #include <QUndoStack>
@@ -25,16 +23,13 @@ QBaseSubtitleInfo makeLine(const QString &text, qint64 start = 0, qint64 duratio
 QString contentOf(const QBaseSubtitleInfo &line);
 
 /// Player, property panel and timeline, joined as the workspace joins them.
-class PanelWindow : public QWidget
+class PanelWindow : public PlayerAndTimeline
 {
 public:
     PanelWindow();
     ~PanelWindow() override;
 
-    /// Shows a still video behind the lines.
-    bool open(const QString &video);
-    QImage picture() const;
-    /// Once everything that was changed shows.
+    /// The picture, once everything that was changed shows.
     QImage steadyPicture() const;
 
     /// On a track of its own.
@@ -65,10 +60,6 @@ public:
         return view->findChildren<Control *>()[index];
     }
 
-    QVXTimeLineWgt *timeline;
-    QTLPlayManager manager;
-    QTLPlayWidget *player;
-    QMediaPlayControlWgt *control;
     QSubtitleProEditorWgt *panel;
     QSubtitleProEditorView *view;
     QSubtitleProEditorCtrl ctrl;

@@ -1,3 +1,4 @@
+#include "ActiveWindow.h"
 #include "PanelWindow.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
@@ -16,9 +17,7 @@ private slots:
     void init()
     {
         m_window = std::make_unique<WorkspaceWindow>();
-        m_window->show();
-        m_window->activateWindow();
-        QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+        QVERIFY(showActive(m_window.get()));
         m_media.write("film.srt", "1\n00:00:01,000 --> 00:00:03,000\nDragged\n\n"
                                   "2\n00:00:04,000 --> 00:00:06,000\nOther\n\n");
         QVERIFY(m_window->open(m_media.make(

@@ -1,4 +1,6 @@
+#include "ActiveWindow.h"
 #include "AppLook.h"
+#include "Gallery.h"
 #include "PanelWindow.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
@@ -63,8 +65,7 @@ private:
 void PropertyPanelTest::init()
 {
     m_window = std::make_unique<PanelWindow>();
-    m_window->show();
-    QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+    QVERIFY(showActive(m_window.get()));
 }
 
 void PropertyPanelTest::showsTheLine_data()
@@ -459,29 +460,25 @@ void PropertyPanelTest::buttonsAndBackground()
 /// With GALLERY=folder in the environment the pictures are kept, to be looked at.
 void PropertyPanelTest::looks()
 {
-    const auto save = [](QWidget *widget, const QString &name) {
-        if (qEnvironmentVariableIsSet("GALLERY"))
-            QVERIFY(widget->grab().save(qEnvironmentVariable("GALLERY") + '/' + name + ".png"));
-    };
     const QImage disabled = m_window->panel->grab().toImage();
-    save(m_window->panel, "disabled");
+    Gallery::keep("disabled", m_window->panel);
     // As that of the splitter, which concerns none of the controls.
     m_window->setStyleSheet("QSplitter::handle {background: red}");
     QCOMPARE(m_window->panel->grab().toImage(), disabled);
     m_window->select(m_window->addLine(makeLine("")));
-    save(m_window->panel, "empty");
+    Gallery::keep("empty", m_window->panel);
     QBaseSubtitleInfo line =
         makeLine("The quick brown fox jumps over the lazy dog and runs away\n2");
     line.bold = 1;
     line.fontColor = 0xFFFFE000;
     line.boxColor = 0x8000A000;
     m_window->select(m_window->addLine(line));
-    save(m_window->panel, "filled");
+    Gallery::keep("filled", m_window->panel);
     for (const int index : {PanelWindow::Family, PanelWindow::Size, PanelWindow::Outline}) {
         auto *box = m_window->find<QComboBoxEx>(index);
         box->showPopup();
         QTRY_VERIFY(box->view()->isVisible());
-        save(box->view()->window(), QString("list%1").arg(index));
+        Gallery::keep(QString("list%1").arg(index), box->view()->window());
         box->hidePopup();
     }
 
@@ -494,7 +491,7 @@ void PropertyPanelTest::looks()
     QTRY_VERIFY(m_window->panel->grab(QRect(100, 250, 1, 1)).toImage().pixelColor(0, 0) ==
                 QColor(224, 224, 224));
     QTRY_VERIFY(m_window->panel->findChild<QScrollArea *>()->verticalScrollBar()->isVisible());
-    save(m_window->panel, "scrolled");
+    Gallery::keep("scrolled", m_window->panel);
 }
 
 static const RegisterTest<PropertyPanelTest> s_registered("asan slow");

@@ -1,4 +1,5 @@
 #include "AppLook.h"
+#include "ListRegistry.h"
 #include "ModalSteps.h"
 #include "RealInput.h"
 #include "RecordingWorkspace.h"
@@ -18,11 +19,6 @@
 #include <QTest>
 
 namespace {
-
-QSubtitleListManager *registry()
-{
-    return QSubtitleListManager::getSubtitleListManagerObject(nullptr);
-}
 
 QString listNames()
 {

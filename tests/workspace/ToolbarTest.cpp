@@ -1,4 +1,6 @@
+#include "ActiveWindow.h"
 #include "AppLook.h"
+#include "ListRegistry.h"
 #include "RealInput.h"
 #include "RecordingWorkspace.h"
 #include "RegisterTest.h"
@@ -23,11 +25,6 @@
 #include <QUrl>
 
 namespace {
-
-QSubtitleListManager *registry()
-{
-    return QSubtitleListManager::getSubtitleListManagerObject(nullptr);
-}
 
 /// Tool tips, else texts, of the enabled controls, in their order from the left.
 QString enabledControls(const QWidget &bar)
@@ -64,8 +61,7 @@ private slots:
     {
         initAppLook(&m_workspace);
         m_workspace.resize(1200, 100);
-        m_workspace.show();
-        QVERIFY(QTest::qWaitForWindowActive(&m_workspace));
+        QVERIFY(showActive(&m_workspace));
     }
 
     void init()

@@ -1,4 +1,7 @@
+#include "ActiveWindow.h"
+#include "ListRegistry.h"
 #include "ModalSteps.h"
+#include "NamedButton.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
 #include "TestMedia.h"
@@ -27,11 +30,6 @@
 #include <QScrollBar>
 
 namespace {
-
-QSubtitleListManager *registry()
-{
-    return QSubtitleListManager::getSubtitleListManagerObject(nullptr);
-}
 
 QByteArray srtTime(int milliseconds)
 {
@@ -65,11 +63,9 @@ void choose(QDialog &dialog, const QString &file)
 
 void answer(QDialog &dialog, const QString &button)
 {
-    for (QVXBaseButton *candidate : dialog.findChildren<QVXBaseButton *>()) {
-        if (candidate->text() == button)
-            return RealInput::click(candidate);
-    }
-    QFAIL(qPrintable("no button " + button));
+    const QAbstractButton *found = buttonNamed(dialog, button);
+    QVERIFY2(found, qPrintable(button));
+    RealInput::click(found);
 }
 
 }  // namespace
@@ -83,9 +79,7 @@ private slots:
     void init()
     {
         m_window = std::make_unique<WorkspaceWindow>();
-        m_window->show();
-        m_window->activateWindow();
-        QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+        QVERIFY(showActive(m_window.get()));
     }
 
     void cleanup() { m_window.reset(); }
@@ -640,11 +634,7 @@ private:
 
     QVXBaseButton *button(const QString &toolTip) const
     {
-        for (QVXBaseButton *button : m_window->workspace->findChildren<QVXBaseButton *>()) {
-            if (button->toolTip() == toolTip)
-                return button;
-        }
-        return nullptr;
+        return buttonNamed<QVXBaseButton>(*m_window->workspace, toolTip);
     }
 
     QVXBaseTextEdit *textField() const

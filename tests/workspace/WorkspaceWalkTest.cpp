@@ -1,4 +1,6 @@
+#include "ActiveWindow.h"
 #include "RegisterTest.h"
+#include "Seeds.h"
 #include "TestMedia.h"
 #include "WorkspaceWindow.h"
 
@@ -211,9 +213,7 @@ void WorkspaceWalkTest::edit()
 
 void WorkspaceWalkTest::walk_data()
 {
-    QTest::addColumn<unsigned int>("seed");
-    for (unsigned int seed = 1; seed <= 16; ++seed)
-        QTest::addRow("%u", seed) << seed;
+    addSeeds(16);
 }
 
 void WorkspaceWalkTest::walk()
@@ -222,8 +222,7 @@ void WorkspaceWalkTest::walk()
     m_random.seed(seed);
     m_window.reset();
     m_window = std::make_unique<WorkspaceWindow>();
-    m_window->show();
-    QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+    QVERIFY(showActive(m_window.get()));
     m_media.write("walk.srt", "1\n00:00:02,000 --> 00:00:05,000\nOne\n\n"
                               "2\n00:00:05,000 --> 00:00:08,000\nTwo\n\n"
                               "3\n00:00:06,000 --> 00:00:09,000\nThree\n\n");

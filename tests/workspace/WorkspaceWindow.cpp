@@ -1,10 +1,10 @@
 #include "WorkspaceWindow.h"
 
 #include "AppLook.h"
+#include "ListRegistry.h"
 
 #include "QMediaBlockChunk.h"
 #include "QMenuBarManager.h"
-#include "QSubtitleListManager.h"
 #include "QTLPlayControl.h"
 #include "QTimelinePrivate.h"
 #include "QTrackManager.h"
@@ -74,8 +74,7 @@ QStringList WorkspaceWindow::savedLines() const
 {
     workspace->OnSaveTmpSubtitleList();
     std::vector<QBaseSubtitleInfo> saved;
-    if (const auto *list =
-            QSubtitleListManager::getSubtitleListManagerObject(nullptr)->getCurItem())
+    if (const auto *list = registry()->getCurItem())
         list->getData(saved);
     QStringList lines;
     for (const QBaseSubtitleInfo &line : saved)
