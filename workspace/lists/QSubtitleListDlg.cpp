@@ -45,8 +45,8 @@ QSubtitleListDlg::QSubtitleListDlg(QWidget *parent)
     : QVXStandardDialog(parent)
     , m_website(new QVXBaseButton(this))
     , m_keepAll(new QVXCheckBox(this))
-    , m_area(new QVXScrollAreaWgt(this))
 {
+    setupUi(this);
     QInitCtrlStyle::InitBg2(this);
     setMinimumSize(0, 0);
     setBackgroundImage(QVXProjectPath::getResourcePath("image/Toolbar/bg_list.png"), false);

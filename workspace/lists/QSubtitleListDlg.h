@@ -1,6 +1,7 @@
 #pragma once
 
 #include "QVXStandardDialog.h"
+#include "Ui_QSubtitleListDlg.h"
 
 #include <QTimer>
 
@@ -8,11 +9,10 @@
 
 class QBaseSubtitleItemWgt;
 class QVXCheckBox;
-class QVXScrollAreaWgt;
 
 /// Popup with a row for each subtitle list of the video. It works on the registry directly and
 /// closes when the user goes elsewhere.
-class QSubtitleListDlg : public QVXStandardDialog
+class QSubtitleListDlg : public QVXStandardDialog, private Ui::QSubtitleListDlg
 {
     Q_OBJECT
 
@@ -55,7 +55,6 @@ private:
 
     QVXBaseButton *m_website;
     QVXCheckBox *m_keepAll;
-    QVXScrollAreaWgt *m_area;
     std::vector<QBaseSubtitleItemWgt *> m_rows;
     bool m_isDeleting = false;  // other dialogs take the keyboard, but the popup stays
     /// Runs after that. The window manager then gives the keyboard to the main window; a request
