@@ -121,6 +121,20 @@ void MainWindow::InitMainWgt()
     m_workspace->setMenuManager(m_menus);
 }
 
+void MainWindow::moveEvent(QMoveEvent *event)
+{
+    QVXInitMainWindow::moveEvent(event);
+    if (m_workspace)
+        m_workspace->updateGestureOperatingPos();
+}
+
+void MainWindow::changeEvent(QEvent *event)
+{
+    QVXInitMainWindow::changeEvent(event);
+    if (m_workspace)
+        m_workspace->updateGestureOperatingPos();
+}
+
 void MainWindow::resetControlLocation()
 {
     QVXInitMainWindow::resetControlLocation();

@@ -33,6 +33,8 @@ protected:
     void InitSize() override;
     void InitBtn() override;
     void InitMenu() override;
+    void moveEvent(QMoveEvent *event) override;
+    void changeEvent(QEvent *event) override;
 
 private:
     void InitMainWgt();
