@@ -9,6 +9,7 @@
 #include "RegisterTest.h"
 #include "Seeds.h"
 #include "SpeedSection.h"
+#include "TimelineAccess.h"
 #include "UndoPause.h"
 
 #include <QLoggingCategory>
@@ -53,6 +54,7 @@ private slots:
     void sourceTrimsFollow();
     void freezesSelectedBlocks();
     void commandsFindTheirBlock();
+    void commandsFollowTheirBlockToAnotherRow();
     void bridgeGoesWithTheStep();
     void nothingWithoutSpeedOrRecording();
     void sectionsCoverTheBlock();
@@ -295,11 +297,31 @@ void SpeedEditTest::commandsFindTheirBlock()
     block->setBlockStartTime(us(7));
     host.stack.undo();
     QLoggingCategory::setFilterRules({});
-    host.line("twin")->setBlockStartTime(us(20));
     QTest::ignoreMessage(QtDebugMsg, "------VXTLMediaAddMultiSpeedCommands::redo--no----");
     host.stack.redo();
     QCOMPARE(block->getBlockStartTime(), us(7));
     QCOMPARE(describe(block), "1:2 3:3 | 0 5 0");
+    QCOMPARE(describe(host.line("twin")), "4:4 | 0 4 0");
+}
+
+void SpeedEditTest::commandsFollowTheirBlockToAnotherRow()
+{
+    EffectTimeline &host = *m_host;
+    QMediaBlockChunk *block = host.addBlock(MediaVideo, 1, 1, 4, "a");
+    QMediaBlockChunk *neighbour = host.addBlock(MediaVideo, 2, 1, 2, "b");
+    QVERIFY(filter().setMediaSpeedDuration(block, 0, us(2)));
+    {
+        const UndoPause pause(host.undo);
+        host.timeline.trackMoveTo(host.timeline.sourceToSortIndex(1),
+                                  host.timeline.sourceToSortIndex(2));
+    }
+    QCOMPARE(TimelineAccess::rowOfBlock(&host.timeline, block), 2);
+
+    host.stack.undo();
+    QCOMPARE(describe(block), "4:4 | 0 4 0");
+    QCOMPARE(describe(neighbour), "2:2 | 0 2 0");
+    host.stack.redo();
+    QCOMPARE(describe(block), "4:2 | 0 2 0");
 }
 
 void SpeedEditTest::bridgeGoesWithTheStep()

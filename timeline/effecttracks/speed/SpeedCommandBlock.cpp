@@ -1,5 +1,6 @@
 #include "SpeedCommandBlock.h"
 
+#include "QBaseUndoCommands.h"
 #include "QMediaBlockChunk.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
@@ -7,6 +8,26 @@
 #include "QVXTimeLineWgt.h"
 #include "TimelineAccess.h"
 #include "UndoPause.h"
+
+namespace {
+
+/// The noted block on whatever row, if it has these times. Another stands in only when it is gone.
+QMediaBlockChunk *findBlock(const QVXTimeLineWgt *timeline, const VXTLMediaChunkInfo &info,
+                            qint64 duration)
+{
+    QMediaBlockChunk *block = TimelineAccess::blockOf(timeline, info);
+    if (!block)
+        return nullptr;
+    if (block->identity() != info.identity) {
+        const QTrackItemChunk *track = TimelineAccess::trackAt(timeline, info.trackIndex);
+        return track->timeIndex().findBlock(info.blockStart, duration, info.identity);
+    }
+    const bool fits =
+        block->getBlockStartTime() == info.blockStart && block->getBlockDuration() == duration;
+    return fits ? block : nullptr;
+}
+
+}  // namespace
 
 SpeedCommandBlock::SpeedCommandBlock(QVXTimeLineWgt *timeline, const QMediaBlockChunk *block)
     : m_timeline(timeline)
@@ -19,9 +40,9 @@ SpeedCommandBlock::SpeedCommandBlock(QVXTimeLineWgt *timeline, const QMediaBlock
 bool SpeedCommandBlock::change(const VXTLMediaTimeInfo &times, bool restoreCheck,
                                const Change &apply) const
 {
-    const QTrackItemChunk *track = isValid() ? TimelineAccess::trackAt(m_timeline, m_row) : nullptr;
     QMediaBlockChunk *block =
-        track ? track->timeIndex().findBlock(times.start, times.duration, m_identity) : nullptr;
+        isValid() ? findBlock(m_timeline, {m_row, times.start, m_identity}, times.duration)
+                  : nullptr;
     if (!block)
         return false;
     const UndoPause pause(m_timeline->undoManager());
