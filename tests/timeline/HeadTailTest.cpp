@@ -61,6 +61,7 @@ private slots:
     void resizeEnds();
     void effectsFollowTrims();
     void effectsLongerThanTheirBlock();
+    void longEffectsStretchNoBlock();
 
 private:
     QMediaBlockChunk *a() const { return m_host->line("a"); }
@@ -415,6 +416,21 @@ void HeadTailTest::effectsLongerThanTheirBlock()
     const QPoint grip = gripOf(host, headTailOf(b(), true));
     host.dragMouse(grip, grip + QPoint(10, 0), 1, Qt::ShiftModifier);
     QCOMPARE(headTailOf(right, false)->getEffectDuration(), qint64(1));
+}
+
+// Their 1.5 s would take the right part of 0.8 s past its media, or over the left part.
+void HeadTailTest::longEffectsStretchNoBlock()
+{
+    EffectTimeline &host = *m_host;
+    host.select({a()});
+    host.split(4.2);
+    QMediaBlockChunk *right = host.selected().front();
+    for (const bool left : {true, false})
+        QCOMPARE(host.noStep([&] { host.view()->trimBkChunk(right, host.us(4.5), left); }),
+                 QString());
+    const QStringList before = host.state();
+    host.dragMouse(host.at(4.99), host.at(4.8));
+    QCOMPARE(host.state(), before);
 }
 
 static const RegisterTest<HeadTailTest> s_registered("asan");

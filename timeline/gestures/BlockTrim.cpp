@@ -66,8 +66,8 @@ VXTLMediaTimeInfo BlockTrim::timesForStart(const VXTLMediaTimeInfo &from, qint64
     if (end - duration < m_earliestStart)
         duration = end - m_earliestStart;
     const qint64 appended = m_block->getBlockRightAppendLeng();
-    duration =
-        withinLimits(duration, m_minimum + (m_rightAppend && duration < appended ? appended : 0));
+    duration = withinLimits(duration, minimumFor(from) +
+                                          (m_rightAppend && duration < appended ? appended : 0));
     if (!m_startsBeforeZero)
         duration = std::min(duration, end);
 
@@ -86,7 +86,7 @@ VXTLMediaTimeInfo BlockTrim::timesForEnd(const VXTLMediaTimeInfo &from, qint64 c
         duration = std::min(duration, media);
     if (from.start + duration > m_latestEnd)
         duration = m_latestEnd - from.start;
-    duration = withinLimits(duration, m_minimum);
+    duration = withinLimits(duration, minimumFor(from));
     if (m_fixedLength > 0) {
         // A line that begins behind the end of the video can only get shorter.
         const qint64 room = m_fixedLength - from.start;
@@ -114,6 +114,13 @@ void BlockTrim::moveStart(const VXTLMediaTimeInfo &from, qint64 change) const
 void BlockTrim::moveEnd(const VXTLMediaTimeInfo &from, qint64 change) const
 {
     m_block->setTimes(timesForEnd(from, change));
+}
+
+/// A split or a higher speed can leave a block shorter than its head and tail effects. They then
+/// keep it from shrinking, but must not push it over its neighbour or past the end of its media.
+qint64 BlockTrim::minimumFor(const VXTLMediaTimeInfo &from) const
+{
+    return std::max(std::min(m_minimum, from.duration), m_block->getMinimumDurationNoEffect(false));
 }
 
 qint64 BlockTrim::withinLimits(qint64 duration, qint64 minimum) const

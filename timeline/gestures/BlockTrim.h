@@ -26,6 +26,7 @@ public:
     void moveEnd(const VXTLMediaTimeInfo &from, qint64 change) const;
 
 private:
+    qint64 minimumFor(const VXTLMediaTimeInfo &from) const;
     qint64 withinLimits(qint64 duration, qint64 minimum) const;
 
     QMediaBlockChunk *m_block;
