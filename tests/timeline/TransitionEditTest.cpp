@@ -41,6 +41,7 @@ private slots:
     void durations();
     void blockEdits_data();
     void blockEdits();
+    void closingAGapPartsBlocks();
     void pasteKeepsBridgesApart();
     void pasteLeavesNoNotes();
     void undoWithoutItsBlockListsNothing();
@@ -339,6 +340,15 @@ void TransitionEditTest::blockEdits()
     m_edits->add(block("b"), false, 1, false, "out");
     QCOMPARE(m_host->oneStep([&] { edit(*m_host); }), QString());
     QTEST(m_edits->layout(), "layout");
+}
+
+// A block that lay over "a" leaves a gap that moves only "b".
+void TransitionEditTest::closingAGapPartsBlocks()
+{
+    m_edits->add(block("a"), false, 0.5, true);
+    m_host->select({m_host->addBlock(MediaVideo, 1, 2, 1, "over a")});
+    QCOMPARE(m_host->oneStep([&] { m_host->rippleDeleteSelected(); }), QString());
+    QCOMPARE(m_edits->layout(), QString());
 }
 
 void TransitionEditTest::pasteKeepsBridgesApart()

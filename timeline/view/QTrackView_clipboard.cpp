@@ -1,6 +1,7 @@
 #include "BlockTimes.h"
 #include "BlockTransitions.h"
 #include "QTLMotionManager.h"
+#include "QTLTransitionEventFilter.h"
 #include "QTLTransitionManager.h"
 #include "QTimelinePrivate.h"
 #include "QTrackItemChunk.h"
@@ -55,6 +56,7 @@ void QTrackView::rippleDeleteAllSelectBlock()
         const TimelineBatch batch(m_trackManager);
         const UndoBracket bracket(m_undoManager, QStringLiteral("rippleDeleteAllSelectBlock"));
         m_trackManager->rippleDeleteSelectBlockChunk();
+        m_transitionFilter->deleteDisconnectBridge(false);
     }
     finishDelete();
 }
