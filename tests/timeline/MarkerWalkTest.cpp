@@ -27,8 +27,6 @@ void MarkerWalkTest::walk()
     QFETCH(unsigned int, seed);
     EffectTimeline host;
     host.view()->setBlockMagnetEable(seed % 2 == 0);
-    if (seed % 3 == 0)
-        host.view()->setBlockOperateMode(QTrackView::OperateCopies);
     const auto edit = [](EffectTimeline &timeline, std::mt19937 &random) {
         MediaWalk::below(random, 5) < 2 ? MarkerEdits::editMarkers(timeline, random)
                                         : MarkerEdits::editKeyframes(timeline, random);

@@ -13,6 +13,7 @@
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "SpeedSection.h"
+#include "TransitionEdits.h"
 #include "UndoBracket.h"
 
 #include <QDebug>
@@ -50,6 +51,35 @@ void dragSection(EffectTimeline &host, QMediaBlockChunk *block, qint64 playTime,
     const QRect cell = painter->speedSectionRect(block, host.rectOf(block), playTime);
     if (!cell.isNull())
         dragAround(host, cell.topRight(), random);
+}
+
+/// `states` are those that the places of the stack had when they were first reached.
+QString faultOf(EffectTimeline &host, const std::vector<QStringList> &states)
+{
+    for (const QMediaBlockChunk *block : host.blocks()) {
+        const VXTLMediaTimeInfo times = block->getCurrtTimeInfo();
+        if (times.duration < 1 || std::min({times.start, times.trimLeft, times.trimRight}) < 0)
+            return "a block with impossible times";
+    }
+    const QStringList &expected = states[size_t(host.stack.index())];
+    if (host.state() == expected)
+        return TransitionEdits(host).faults();
+    qWarning().noquote() << host.state().join('\n') << "\ninstead of\n" << expected.join('\n');
+    return "another state";
+}
+
+/// Undoes or redoes up to that place of the stack.
+QString replay(EffectTimeline &host, const std::vector<QStringList> &states, int place)
+{
+    while (host.stack.index() != place) {
+        const bool back = host.stack.index() > place;
+        const int step = host.stack.index() - back;
+        back ? host.stack.undo() : host.stack.redo();
+        if (const QString fault = faultOf(host, states); !fault.isEmpty())
+            return QString("%1 of step %2 (%3) leaves %4")
+                .arg(back ? "undo" : "redo", QString::number(step), host.stack.text(step), fault);
+    }
+    return {};
 }
 
 }  // namespace
@@ -202,46 +232,45 @@ void MediaWalk::useSplitButton(EffectTimeline &host, std::mt19937 &random)
     filter->setCutOperateEnable(false);
 }
 
-QString MediaWalk::run(EffectTimeline &host, unsigned int seed,
-                       const std::function<void(EffectTimeline &, std::mt19937 &)> &edit)
+QString MediaWalk::walk(EffectTimeline &host, unsigned int seed, const Edit &edit)
 {
     std::mt19937 random(seed);
     if (seed % 3 == 0)
         host.view()->setBlockOperateMode(QTrackView::OperateCopies);
-    for (int i = 0; i < 6; ++i)
-        host.addBlock(i % 3 ? MediaVideo : MediaAudio, 1 + i / 2, 4 * (i % 2), 2 + i / 2,
-                      QString::number(i), i % 2, i % 3);
-
     std::vector<QStringList> states{host.state()};  // by the place of the stack
-    const auto isAsBefore = [&] {
-        const QStringList &expected = states[size_t(host.stack.index())];
-        if (host.state() == expected)
-            return true;
-        qWarning().noquote() << host.state().join('\n') << "\ninstead of\n" << expected.join('\n');
-        return false;
-    };
+    int accepted = 0;
     for (int i = 0; i < kSteps; ++i) {
         const int place = host.stack.index();
-        below(random, 5) < 3 ? edit(host, random) : editBlocks(host, random);
+        edit(host, random);
         if (host.stack.index() > place + 1 || host.view()->getIsOperating())
-            return QString("edit %1 is not one step").arg(i);
+            return QString("edit %1 (%2) is not one step").arg(i).arg(host.stack.text(place));
         if (host.stack.index() > place) {
+            ++accepted;
             states.resize(size_t(place) + 1);
             states.push_back(host.state());
         }
-        for (int back = below(random, 10) ? 0 : below(random, 5); back > 0; --back)
-            host.stack.undo();
-        if (!isAsBefore())
-            return QString("another state after edit %1").arg(i);
+        QString fault = faultOf(host, states);
+        // Now and then back a few steps, to go on from there.
+        if (fault.isEmpty() && below(random, 10) == 0)
+            fault = replay(host, states, qMax(host.stack.index() - below(random, 5), 0));
+        if (!fault.isEmpty())
+            return QString("after edit %1: %2").arg(i).arg(fault);
     }
-    if (host.stack.count() < kSteps / 4)
+    if (accepted < kSteps / 4)
         return "too few edits were accepted";
-    for (const bool back : {true, false, true, false}) {
-        while (back ? host.stack.canUndo() : host.stack.canRedo()) {
-            back ? host.stack.undo() : host.stack.redo();
-            if (!isAsBefore())
-                return QString("another state at step %1").arg(host.stack.index());
-        }
+    for (const int place : {0, host.stack.count(), 0, host.stack.count()}) {
+        if (const QString fault = replay(host, states, place); !fault.isEmpty())
+            return fault;
     }
     return {};
+}
+
+QString MediaWalk::run(EffectTimeline &host, unsigned int seed, const Edit &edit)
+{
+    for (int i = 0; i < 6; ++i)
+        host.addBlock(i % 3 ? MediaVideo : MediaAudio, 1 + i / 2, 4 * (i % 2), 2 + i / 2,
+                      QString::number(i), i % 2, i % 3);
+    return walk(host, seed, [&edit](EffectTimeline &timeline, std::mt19937 &random) {
+        below(random, 5) < 3 ? edit(timeline, random) : editBlocks(timeline, random);
+    });
 }

@@ -32,9 +32,12 @@ void useSplitButton(EffectTimeline &host, std::mt19937 &random);
 QPoint volumeLine(const EffectTimeline &host, QMediaBlockChunk *block);
 QPoint fadeHandle(const EffectTimeline &host, QMediaBlockChunk *block, bool fadeIn);
 
-/// Puts blocks on the timeline and mixes `edit` with `editBlocks` and some undo. Then goes through
-/// the whole stack, twice. Returns what is wrong.
-QString run(EffectTimeline &host, unsigned int seed,
-            const std::function<void(EffectTimeline &, std::mt19937 &)> &edit);
+using Edit = std::function<void(EffectTimeline &, std::mt19937 &)>;
+
+/// Runs `edit` many times on the blocks that are there, with some undo between; for every third
+/// seed the mouse drags copies. Then goes through the whole stack, twice. Returns what is wrong.
+QString walk(EffectTimeline &host, unsigned int seed, const Edit &edit);
+/// The same with blocks of its own, and with `editBlocks` mixed in.
+QString run(EffectTimeline &host, unsigned int seed, const Edit &edit);
 
 }  // namespace MediaWalk

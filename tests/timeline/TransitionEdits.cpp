@@ -1,6 +1,7 @@
 #include "TransitionEdits.h"
 
 #include "BlockTimes.h"
+#include "MediaWalk.h"
 #include "QFileTransitionBridgeChunk.h"
 #include "QTLPlayControl.h"
 #include "QTLTransitionEventFilter.h"
@@ -14,12 +15,9 @@
 
 namespace {
 
-constexpr int kStepPx = 50;  // blocks move in half seconds, so that they often come to touch
+using MediaWalk::below;
 
-int below(std::mt19937 &random, int limit)
-{
-    return int(random() % unsigned(limit));
-}
+constexpr int kStepPx = 50;  // blocks move in half seconds, so that they often come to touch
 
 template <class T>
 T *anyOf(const std::vector<T *> &all, std::mt19937 &random)
