@@ -6,9 +6,13 @@
 #include "QMotionBlockChunk.h"
 #include "QTLAudioController.h"
 #include "QTLBaseTrackViewEventFilter.h"
+#include "QTLHeadTailEventFilter.h"
+#include "QTLKeyframeEventFilter.h"
 #include "QTLMotionController.h"
+#include "QTLMotionEventFilter.h"
 #include "QTLMotionManager.h"
 #include "QTLPlayControl.h"
+#include "QTLTransitionEventFilter.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
@@ -92,6 +96,8 @@ private slots:
     void gesturesEnd();
     void gesturesScroll();
     void cursorAndTip();
+    void dragsThroughTheHeader_data();
+    void dragsThroughTheHeader();
     void blocksAndRowsUnderPoints();
     void commandsFindTheirBlock();
     void deletedBlockStaysMuted();
@@ -213,6 +219,45 @@ void EffectBaseTest::cursorAndTip()
     QCOMPARE(tip->pos(), QPoint(0, 0));
     first.showTipAt({5000, 5000}, "a much longer tip\nof two lines");
     QCOMPARE(tip->geometry().bottomRight(), viewport->rect().bottomRight() - QPoint(0, 2));
+}
+
+void EffectBaseTest::dragsThroughTheHeader_data()
+{
+    QTest::addColumn<int>("kind");
+    QTest::newRow("transition") << 0;
+    QTest::newRow("motion") << 1;
+    QTest::newRow("head or tail") << 2;
+    QTest::newRow("key frame") << 3;
+}
+
+/// The view holds a drag while it is over the header, and must let go when a filter takes it.
+void EffectBaseTest::dragsThroughTheHeader()
+{
+    QFETCH(int, kind);
+    EffectTimeline &host = *m_host;
+    QTrackView *view = host.view();
+    host.addBlock(MediaVideo, 1, 1, 4, "video");
+    const std::array<const QTLBaseTrackViewEventFilter *, 4> filters{
+        view->transitionFilter(), view->motionFilter(), view->headTailFilter(),
+        view->keyframeFilter()};
+    const QTLBaseTrackViewEventFilter *filter = filters[size_t(kind)];
+    RealInput::moveTo(host.viewport(), host.at(0.5));
+
+    QStringList told;
+    const QObject listener;
+    connect(view, &QTrackView::emitDragEnter, &listener, [&told] { told << "enter"; });
+    connect(view, &QTrackView::emitDragLeave, &listener, [&told] { told << "leave"; });
+    QMimeData mime;
+    mime.setData(filter->dragAcceptFormat(), "effect");
+    QDragEnterEvent enter(QPoint(5, 5), Qt::CopyAction, &mime, Qt::LeftButton, {});
+    view->dragEnterHeadViewEvent(&enter);
+    QDragLeaveEvent leave;
+    view->dragLeaveHeadViewEvent(&leave);
+    QVERIFY(host.dragEnter(filter, host.at(0.5)));
+    QCoreApplication::processEvents();
+    QCOMPARE(told.join(' '), "enter leave enter");
+    QVERIFY(host.dragMove(host.at(2)));
+    QCOMPARE(host.oneStep([&] { host.drop(host.at(2)); }), QString());
 }
 
 void EffectBaseTest::blocksAndRowsUnderPoints()

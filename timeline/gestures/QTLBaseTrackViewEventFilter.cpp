@@ -9,6 +9,7 @@
 #include "QVXTLUndoManager.h"
 #include "TreeRange.h"
 
+#include <QMimeData>
 #include <QMouseEvent>
 #include <QScrollBar>
 
@@ -77,8 +78,13 @@ bool QTLBaseTrackViewEventFilter::handleEvent(QEvent *event)
     }
     case QEvent::MouseButtonDblClick:
         return mouseDoubleClick(static_cast<QMouseEvent *>(event));
-    case QEvent::DragEnter:
-        return dragEnterEvent(static_cast<QDragEnterEvent *>(event));
+    case QEvent::DragEnter: {
+        auto *enter = static_cast<QDragEnterEvent *>(event);
+        // The view holds a drag that comes from the header, and would end it after it began here.
+        if (enter->mimeData()->hasFormat(m_dragAcceptFormat))
+            m_trackView->cancelDrag();
+        return dragEnterEvent(enter);
+    }
     case QEvent::DragMove:
         return dragMoveEvent(static_cast<QDragMoveEvent *>(event));
     case QEvent::DragLeave:

@@ -285,6 +285,8 @@ public:
     virtual void dragLeaveHeadViewEvent(QDragLeaveEvent *event);
     virtual void dragMoveHeadViewEvent(QDragMoveEvent *event);
     virtual void dropHeadViewEvent(QDropEvent *event);
+    /// A drag that the view or its header holds ends as if it had left.
+    void cancelDrag();
 
     // Tips
     void setShowToolTip(bool show) { m_showToolTip = show; }
@@ -410,7 +412,6 @@ private:
     void acceptDragLeaveEvent(QDragLeaveEvent *event);
     bool acceptDropEvent(QDropEvent *event);
     void leaveFor(const QWidget *neighbour, QDragLeaveEvent *event);
-    void cancelDrag();
     bool collectFiles(const QList<QUrl> &urls);
     bool IsSupportSuffix(const QString &suffix) const;
     qint64 placeDragBlocks(QTrackItemChunk *track, qint64 start, bool finish);
