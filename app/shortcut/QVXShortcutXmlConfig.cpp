@@ -2,6 +2,7 @@
 
 #include "QVXShortCutItem.h"
 #include "QVXShortcutCombined.h"
+#include "WholeFile.h"
 
 #include <QDomDocument>
 #include <QFile>
@@ -85,6 +86,6 @@ void QVXShortcutXmlConfig::SaveXml(const QString &path, const QDomDocument &docu
 {
     QSaveFile file(path);
     const QByteArray text = document.toByteArray(4);
-    if (!file.open(QIODevice::WriteOnly) || file.write(text) != text.size() || !file.commit())
+    if (!file.open(QIODevice::WriteOnly) || file.write(text) != text.size() || !commitWhole(file))
         qWarning("error::ParserXML->writeOperateXml->file.open\n");
 }

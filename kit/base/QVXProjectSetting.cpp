@@ -1,6 +1,7 @@
 #include "QVXProjectSetting.h"
 
 #include "QVXProjectPath.h"
+#include "WholeFile.h"
 
 #include <QDebug>
 #include <QDomDocument>
@@ -36,7 +37,7 @@ bool save(const QString &path, const QDomDocument &document)
 {
     QSaveFile file(path);
     if (!file.open(QIODevice::WriteOnly) || file.write(document.toByteArray(4)) < 0 ||
-        !file.commit()) {
+        !commitWhole(file)) {
         qWarning() << "Settings not saved:" << path << file.errorString();
         return false;
     }

@@ -1,6 +1,7 @@
 #include "QBasePlayWidget.h"
 
 #include "PlayerHandle.h"
+#include "WholeFile.h"
 
 #include <QDateTime>
 #include <QDir>
@@ -72,5 +73,5 @@ bool QBasePlayWidget::screenShots(const QString &path)
     const QString suffix = m_snapshotSuffix.isEmpty() ? QFileInfo(path).suffix() : m_snapshotSuffix;
     QSaveFile file(path);
     return file.open(QIODevice::WriteOnly) &&
-           image.save(&file, suffix.toUpper().toLatin1().constData(), 100) && file.commit();
+           image.save(&file, suffix.toUpper().toLatin1().constData(), 100) && commitWhole(file);
 }

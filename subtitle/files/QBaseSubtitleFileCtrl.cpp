@@ -3,6 +3,7 @@
 #include "AssWriter.h"
 #include "QUiAnyUtiliy.h"
 #include "SubTiTleInfoTransform.h"
+#include "WholeFile.h"
 
 #include <QSaveFile>
 
@@ -72,7 +73,7 @@ bool writeFile(const QString &path, const QString &text)
         if (file.write(bytes) != bytes.size())
             return false;
     }
-    return file.commit();
+    return commitWhole(file);
 }
 
 }  // namespace

@@ -385,6 +385,8 @@ void SubtitleWriteTest::fullDisk()
 {
     bool isSmallWritten = false;
     bool isLargeWritten = false;
+    bool isReplaced = false;
+    qint64 keptSize = 0;
     QStringList files;
     const bool isRun = SmallDisk::use([&](const QString &folder) {
         const std::vector<QBaseSubtitleInfo> lines(5000, line("text to fill the disk", 0, 1000));
@@ -392,11 +394,20 @@ void SubtitleWriteTest::fullDisk()
         isSmallWritten = writer.subtitleFileSave({lines.front()}, folder + "/small", SUBTITLE_SRT);
         isLargeWritten = writer.subtitleFileSave(lines, folder + "/large", SUBTITLE_SRT);
         files = QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
+
+        // So short a text only meets the disk when the file is closed.
+        QFile rest(folder + "/rest");
+        rest.open(QIODevice::WriteOnly | QIODevice::Unbuffered);
+        rest.write(QByteArray(1 << 16, ' '));
+        isReplaced = writer.subtitleFileSave({lines.front()}, folder + "/small", SUBTITLE_SRT);
+        keptSize = QFileInfo(folder + "/small.srt").size();
     });
     if (!isRun)
         QSKIP("Only root can mount a file system.");
     QVERIFY(isSmallWritten);
     QVERIFY(!isLargeWritten);
+    QVERIFY(!isReplaced);
+    QVERIFY(keptSize > 0);
     QCOMPARE(files, QStringList("small.srt"));
 }
 

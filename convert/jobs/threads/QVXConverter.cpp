@@ -2,6 +2,7 @@
 
 #include "QUiCommonInterface.h"
 #include "Truncated.h"
+#include "WholeFile.h"
 
 #include <QFile>
 #include <QSaveFile>
@@ -36,8 +37,7 @@ bool saveStream(OrvStream *stream, const QString &path, const std::atomic<bool> 
         if (isStopAsked || left < 0 || file.write(piece.constData(), count) != count)
             return false;
     }
-    // The commit does not notice when the last buffered bytes find no room.
-    return left == 0 && file.flush() && file.commit();
+    return left == 0 && commitWhole(file);
 }
 
 struct Names
