@@ -235,6 +235,17 @@ void ConvertedStreams::mixesBackgroundSounds()
     mode = 0;
     QCOMPARE(TestJob().convert(tone(1000, 2), output, setUp), "complete");
     QCOMPARE(unless(levels(50), {0, 10, 13}, 1), "");
+
+    // Less than one sample of the output: repeating it would fill nothing, for ever.
+    const QByteArray click =
+        m_media.make("click.wav", "-f lavfi -i sine=r=192000 -af atrim=end_sample=1");
+    const auto repeatClick = [&click](Params p) {
+        OrvConvSetAudioBgCount(p, 1);
+        OrvConvSetAudioBgStream(p, fileStream(click).get());
+        OrvConvSetAudioBgMode(p, 1);
+        OrvConvSetAudioBgSwitch(p, 1);
+    };
+    QCOMPARE(TestJob().convert(tone(1000, 2), output, repeatClick), "complete");
 }
 
 void ConvertedStreams::choosesProgramAndSound()

@@ -16,11 +16,15 @@ bool BackgroundSound::readOn(const SoundShape &shape)
 {
     if (!m_feed && !m_feed.emplace(*m_source, TimeRange()).open(m_settings.effects, shape))
         return false;
-    if (m_feed->next(m_waiting) != ReadStep::End)
+    const size_t waiting = m_waiting.size();
+    const ReadStep step = m_feed->next(m_waiting);
+    m_roundGaveSamples = m_roundGaveSamples || m_waiting.size() > waiting;
+    if (step != ReadStep::End)
         return true;
     if (m_feed->hasFailed())
         return false;
-    m_hasEnded = !m_settings.repeats || !m_feed->hasSound();
+    m_hasEnded = !m_settings.repeats || !m_roundGaveSamples;
+    m_roundGaveSamples = false;
     m_feed.reset();
     return true;
 }

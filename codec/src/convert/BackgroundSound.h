@@ -29,5 +29,6 @@ private:
     std::unique_ptr<MediumSound> m_source;
     std::optional<SoundFeed> m_feed;  // of one round
     std::vector<float> m_waiting;
+    bool m_roundGaveSamples = false;
     bool m_hasEnded = false;
 };
