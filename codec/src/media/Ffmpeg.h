@@ -1,5 +1,4 @@
-#ifndef FFMPEG_H
-#define FFMPEG_H
+#pragma once
 
 #include <memory>
 
@@ -29,5 +28,3 @@ using PacketPointer = std::unique_ptr<AVPacket, FreeFfmpegObject>;
 using CodecPointer = std::unique_ptr<AVCodecContext, FreeFfmpegObject>;
 using ResamplerPointer = std::unique_ptr<SwrContext, FreeFfmpegObject>;
 using ScalerPointer = std::unique_ptr<SwsContext, FreeFfmpegObject>;
-
-#endif

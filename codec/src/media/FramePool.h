@@ -1,5 +1,4 @@
-#ifndef FRAMEPOOL_H
-#define FRAMEPOOL_H
+#pragma once
 
 #include "Ffmpeg.h"
 
@@ -22,5 +21,3 @@ private:
     int m_width = 0;
     int m_height = 0;
 };
-
-#endif

@@ -1,5 +1,4 @@
-#ifndef GUARDED_H
-#define GUARDED_H
+#pragma once
 
 #include <exception>
 
@@ -14,5 +13,3 @@ Result guarded(Result otherwise, Call call)
         return otherwise;
     }
 }
-
-#endif

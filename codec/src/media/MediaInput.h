@@ -1,5 +1,4 @@
-#ifndef MEDIAINPUT_H
-#define MEDIAINPUT_H
+#pragma once
 
 #include "Ffmpeg.h"
 #include "OrvStream.h"
@@ -116,5 +115,3 @@ private:
     static int readBytes(void *input, uint8_t *buffer, int length);
     static int64_t seekBytes(void *input, int64_t offset, int whence);
 };
-
-#endif

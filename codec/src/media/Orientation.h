@@ -1,5 +1,4 @@
-#ifndef ORIENTATION_H
-#define ORIENTATION_H
+#pragma once
 
 #include "Ffmpeg.h"
 
@@ -18,5 +17,3 @@ struct Orientation
     /// The frame turned, in a new one; null without memory. For OrvPixelYuv420 and OrvPixelBgra.
     FramePointer apply(const AVFrame &frame) const;
 };
-
-#endif

@@ -1,5 +1,4 @@
-#ifndef ORVBITMAP_H
-#define ORVBITMAP_H
+#pragma once
 
 #include "Ffmpeg.h"
 #include "orv_stream.h"
@@ -21,5 +20,3 @@ void freeBitmap(OrvBitmap *bitmap);
 
 /// Length of the whole file in bytes.
 uint32_t bitmapFileSize(const OrvBitmap *bitmap);
-
-#endif

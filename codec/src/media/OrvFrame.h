@@ -1,5 +1,4 @@
-#ifndef ORVFRAME_H
-#define ORVFRAME_H
+#pragma once
 
 #include "Ffmpeg.h"
 #include "orv_types.h"
@@ -36,5 +35,3 @@ struct OrvFrame
 
     size_t sampleBytes() const;
 };
-
-#endif

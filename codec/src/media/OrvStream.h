@@ -1,5 +1,4 @@
-#ifndef ORVSTREAM_H
-#define ORVSTREAM_H
+#pragma once
 
 #include "orv_stream.h"
 
@@ -63,5 +62,3 @@ public:
 private:
     OrvStream *m_stream = nullptr;
 };
-
-#endif

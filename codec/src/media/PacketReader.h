@@ -1,5 +1,4 @@
-#ifndef PACKETREADER_H
-#define PACKETREADER_H
+#pragma once
 
 #include "MediaInput.h"
 #include "Picture.h"
@@ -41,5 +40,3 @@ private:
     int m_generation = 0;
     bool m_ended = false;
 };
-
-#endif

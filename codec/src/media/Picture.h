@@ -1,5 +1,4 @@
-#ifndef PICTURE_H
-#define PICTURE_H
+#pragma once
 
 #include "Ffmpeg.h"
 
@@ -28,5 +27,3 @@ enum class ReadStep {
     Full,     // too many packets of another stream wait; take those first
     End
 };
-
-#endif

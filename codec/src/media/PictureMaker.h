@@ -1,5 +1,4 @@
-#ifndef PICTUREMAKER_H
-#define PICTUREMAKER_H
+#pragma once
 
 #include "FramePool.h"
 #include "Orientation.h"
@@ -57,5 +56,3 @@ private:
 
 /// The matrix of planar pictures with this many rows, an SWS_CS number.
 int matrixOfHeight(int height);
-
-#endif

@@ -1,5 +1,4 @@
-#ifndef PIXELFORMATS_H
-#define PIXELFORMATS_H
+#pragma once
 
 #include "Ffmpeg.h"
 
@@ -11,5 +10,3 @@ AVPixelFormat ffmpegPixelFormat(int format);
 
 /// OrvPixelYuv420 or OrvPixelBgra, for pictures that are delivered.
 int deliveredPixelFormat(const AVFrame &picture);
-
-#endif

@@ -1,5 +1,4 @@
-#ifndef SOUNDREADER_H
-#define SOUNDREADER_H
+#pragma once
 
 #include "StreamDecoder.h"
 
@@ -57,5 +56,3 @@ private:
     int m_fromRate = 0;
     int m_fromChannels = 0;
 };
-
-#endif

@@ -1,5 +1,4 @@
-#ifndef STREAMDECODER_H
-#define STREAMDECODER_H
+#pragma once
 
 #include "PacketReader.h"
 
@@ -36,5 +35,3 @@ private:
     int m_generation = -1;  // of the packets in the decoder
     bool m_ended = false;
 };
-
-#endif

@@ -1,5 +1,4 @@
-#ifndef SUBTITLEREADER_H
-#define SUBTITLEREADER_H
+#pragma once
 
 #include "MediaInput.h"
 
@@ -47,5 +46,3 @@ private:
     std::vector<Track> m_tracks;
     std::deque<Event> m_events;  // decoded, not yet handed out
 };
-
-#endif

@@ -1,5 +1,4 @@
-#ifndef TIMEJUMPS_H
-#define TIMEJUMPS_H
+#pragma once
 
 #include "Ffmpeg.h"
 
@@ -69,5 +68,3 @@ private:
     int64_t m_now = 0;  // time of the latest packet; while the file is read through
     int64_t m_end = 0;
 };
-
-#endif

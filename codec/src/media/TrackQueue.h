@@ -1,5 +1,4 @@
-#ifndef TRACKQUEUE_H
-#define TRACKQUEUE_H
+#pragma once
 
 #include "OrvFrame.h"
 #include "Picture.h"
@@ -89,5 +88,3 @@ struct OrvTrack
     std::atomic<int> references{1};
     const std::shared_ptr<TrackQueue> queue;
 };
-
-#endif

@@ -1,5 +1,4 @@
-#ifndef VIDEOREADER_H
-#define VIDEOREADER_H
+#pragma once
 
 #include "StreamDecoder.h"
 
@@ -61,5 +60,3 @@ private:
     Picture m_last;            // handed out last, or the best candidate for the target
     Picture m_following;       // decoded beyond the target
 };
-
-#endif

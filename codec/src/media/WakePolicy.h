@@ -1,5 +1,4 @@
-#ifndef WAKEPOLICY_H
-#define WAKEPOLICY_H
+#pragma once
 
 /// Decides, for as long as it lives, what happens when this thread is woken on a processor that is
 /// in use. Threads that are started meanwhile keep the setting for good.
@@ -20,5 +19,3 @@ public:
 private:
     const int m_before;
 };
-
-#endif

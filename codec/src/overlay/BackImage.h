@@ -1,5 +1,4 @@
-#ifndef BACKIMAGE_H
-#define BACKIMAGE_H
+#pragma once
 
 #include "OrvStream.h"
 
@@ -37,5 +36,3 @@ private:
     mutable std::once_flag m_readOnce;
     mutable ImagePixels m_pixels;
 };
-
-#endif

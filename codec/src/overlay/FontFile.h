@@ -1,5 +1,4 @@
-#ifndef FONTFILE_H
-#define FONTFILE_H
+#pragma once
 
 #include <string>
 #include <vector>
@@ -18,5 +17,3 @@ struct FontFile
     /// `ownName` consists of ASCII characters.
     static FontFile read(const std::string &path, const std::string &ownName);
 };
-
-#endif

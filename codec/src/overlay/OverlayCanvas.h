@@ -1,5 +1,4 @@
-#ifndef OVERLAYCANVAS_H
-#define OVERLAYCANVAS_H
+#pragma once
 
 #include "BackImage.h"
 #include "TextBox.h"
@@ -54,5 +53,3 @@ private:
     int m_height = 0;
     std::vector<Color> m_pixels;
 };
-
-#endif

@@ -1,5 +1,4 @@
-#ifndef OVERLAYLAYER_H
-#define OVERLAYLAYER_H
+#pragma once
 
 #include "OverlayCanvas.h"
 
@@ -42,5 +41,3 @@ private:
     bool m_isPlanar = true;
     Patch m_patches[3];  // of planes 0 to 2, or one for packed pictures
 };
-
-#endif

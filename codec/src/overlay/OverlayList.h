@@ -1,5 +1,4 @@
-#ifndef OVERLAYLIST_H
-#define OVERLAYLIST_H
+#pragma once
 
 #include "OverlaySettings.h"
 #include "orv_types.h"
@@ -76,5 +75,3 @@ private:
     int m_openUpdates = 0;
     uint64_t m_draftRevision = 1;
 };
-
-#endif

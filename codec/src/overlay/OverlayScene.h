@@ -1,5 +1,4 @@
-#ifndef OVERLAYSCENE_H
-#define OVERLAYSCENE_H
+#pragma once
 
 #include "OverlayLayer.h"
 #include "OverlaySequence.h"
@@ -93,5 +92,3 @@ private:
 
 /// The scene of the player behind a handle; null for null.
 OverlayScene *overlaySceneOf(OrvPlayer *player);
-
-#endif

@@ -1,5 +1,4 @@
-#ifndef OVERLAYSEQUENCE_H
-#define OVERLAYSEQUENCE_H
+#pragma once
 
 #include "OverlayList.h"
 #include "TextBox.h"
@@ -48,5 +47,3 @@ private:
     std::vector<Entry> m_entries;  // by start; at equal starts the backmost first
     std::unordered_map<OrvOverlay *, size_t> m_indexes;
 };
-
-#endif

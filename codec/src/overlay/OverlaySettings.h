@@ -1,5 +1,4 @@
-#ifndef OVERLAYSETTINGS_H
-#define OVERLAYSETTINGS_H
+#pragma once
 
 #include <cstdint>
 #include <memory>
@@ -79,5 +78,3 @@ struct NextAnchor
     int column = 1;
     double sideMargin = 0.0;
 };
-
-#endif

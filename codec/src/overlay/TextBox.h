@@ -1,5 +1,4 @@
-#ifndef TEXTBOX_H
-#define TEXTBOX_H
+#pragma once
 
 #include "OverlaySettings.h"
 
@@ -57,5 +56,3 @@ TextBox turnedBox(double x, double y, double width, double height, int degrees,
 
 /// The box of a text of this size.
 TextBox placedBox(const OverlaySettings &settings, const BoxSize &size, const PictureSize &picture);
-
-#endif

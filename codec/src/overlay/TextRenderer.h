@@ -1,5 +1,4 @@
-#ifndef TEXTRENDERER_H
-#define TEXTRENDERER_H
+#pragma once
 
 #include "TextBox.h"
 
@@ -67,5 +66,3 @@ private:
 
 /// Begins to load the system's fonts on another thread, so that the first text does not wait.
 void prepareFonts();
-
-#endif

@@ -1,5 +1,4 @@
-#ifndef DRAG_H
-#define DRAG_H
+#pragma once
 
 #include "PlayClock.h"
 
@@ -25,5 +24,3 @@ private:
     PlayClock::Instant m_movedAt;
     double m_speed = 0;
 };
-
-#endif

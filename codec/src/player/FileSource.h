@@ -1,5 +1,4 @@
-#ifndef FILESOURCE_H
-#define FILESOURCE_H
+#pragma once
 
 #include "FrameSource.h"
 #include "PictureMaker.h"
@@ -44,5 +43,3 @@ private:
     PictureMaker m_maker;
     Picture m_first;  // decoded by the opening, until it is handed out
 };
-
-#endif

@@ -1,5 +1,4 @@
-#ifndef FRAMERECEIVERS_H
-#define FRAMERECEIVERS_H
+#pragma once
 
 #include "orv_types.h"
 
@@ -40,5 +39,3 @@ private:
     const OrvPlayer *m_running = nullptr;  // handle whose callback runs
     std::thread::id m_runner;
 };
-
-#endif

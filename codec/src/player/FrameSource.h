@@ -1,5 +1,4 @@
-#ifndef FRAMESOURCE_H
-#define FRAMESOURCE_H
+#pragma once
 
 #include "PictureTrail.h"
 #include "SoundReader.h"
@@ -60,5 +59,3 @@ protected:
     Facts m_facts;
     PictureTrail m_trail;
 };
-
-#endif

@@ -1,5 +1,4 @@
-#ifndef ORVPLAYER_H
-#define ORVPLAYER_H
+#pragma once
 
 #include "PlayerCore.h"
 
@@ -21,5 +20,3 @@ struct OrvPlayer
 
     const std::shared_ptr<PlayerCore> core;
 };
-
-#endif

@@ -1,5 +1,4 @@
-#ifndef PICTURETRAIL_H
-#define PICTURETRAIL_H
+#pragma once
 
 #include "Picture.h"
 #include "PictureMaker.h"
@@ -43,5 +42,3 @@ private:
     int64_t m_focus = 0;
     double m_speed = 0;
 };
-
-#endif

@@ -1,5 +1,4 @@
-#ifndef PLAYCLOCK_H
-#define PLAYCLOCK_H
+#pragma once
 
 #include <chrono>
 #include <cstdint>
@@ -36,5 +35,3 @@ private:
     int64_t m_limit = 0;
     mutable int64_t m_latest = 0;  // shown so far
 };
-
-#endif

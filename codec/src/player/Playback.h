@@ -1,5 +1,4 @@
-#ifndef PLAYBACK_H
-#define PLAYBACK_H
+#pragma once
 
 #include "Drag.h"
 #include "FramePool.h"
@@ -159,5 +158,3 @@ private:
     int64_t m_composedTime = 0;
     uint64_t m_composedRevision = 0;
 };
-
-#endif

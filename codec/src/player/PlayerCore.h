@@ -1,5 +1,4 @@
-#ifndef PLAYERCORE_H
-#define PLAYERCORE_H
+#pragma once
 
 #include "FileSource.h"
 #include "MediaAddress.h"
@@ -64,5 +63,3 @@ private:
     int m_speed = 100;
     float m_volume = 1;
 };
-
-#endif

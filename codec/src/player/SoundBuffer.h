@@ -1,5 +1,4 @@
-#ifndef SOUNDBUFFER_H
-#define SOUNDBUFFER_H
+#pragma once
 
 #include "SoundReader.h"
 
@@ -47,5 +46,3 @@ private:
     int64_t m_end = 0;
     bool m_ended = false;
 };
-
-#endif

@@ -1,5 +1,4 @@
-#ifndef SOUNDOUTPUT_H
-#define SOUNDOUTPUT_H
+#pragma once
 
 #include "PlayClock.h"
 #include "Tempo.h"
@@ -48,5 +47,3 @@ private:
     double m_speed = 1;
     Tempo m_tempo;
 };
-
-#endif

@@ -1,5 +1,4 @@
-#ifndef SOUNDPULLER_H
-#define SOUNDPULLER_H
+#pragma once
 
 #include "OrvFrame.h"
 #include "SoundReader.h"
@@ -37,5 +36,3 @@ private:
     int64_t m_taken = 0;     // samples of it that were handed out
     int64_t m_position = 0;  // of the next sample
 };
-
-#endif

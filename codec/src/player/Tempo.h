@@ -1,5 +1,4 @@
-#ifndef TEMPO_H
-#define TEMPO_H
+#pragma once
 
 #include "SoundBuffer.h"
 
@@ -31,5 +30,3 @@ private:
     int64_t m_position = 0;       // of the next sample to feed
     std::vector<float> m_output;  // from the filter, not yet read
 };
-
-#endif

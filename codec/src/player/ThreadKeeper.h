@@ -1,5 +1,4 @@
-#ifndef THREADKEEPER_H
-#define THREADKEEPER_H
+#pragma once
 
 #include <functional>
 
@@ -12,5 +11,3 @@ public:
     /// `stop` may be called from another thread, also after the work has ended.
     static void start(std::function<void()> work, std::function<void()> stop);
 };
-
-#endif

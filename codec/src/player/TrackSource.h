@@ -1,5 +1,4 @@
-#ifndef TRACKSOURCE_H
-#define TRACKSOURCE_H
+#pragma once
 
 #include "FrameSource.h"
 #include "PictureMaker.h"
@@ -39,5 +38,3 @@ private:
     std::mutex m_callMutex;  // held while the caller fills the tracks
     bool m_aborted = false;
 };
-
-#endif
