@@ -96,13 +96,13 @@ constexpr double kTableStep = 2 * kPi / kTableTurns;
 
 const std::array<Turn, kTableTurns> &turnTable()
 {
-    static const auto table = [] {
+    static const auto kTable = [] {
         std::array<Turn, kTableTurns> turns;
         for (int i = 0; i < kTableTurns; ++i)
             turns[i] = {std::sin(i * kTableStep), std::cos(i * kTableStep)};
         return turns;
     }();
-    return table;
+    return kTable;
 }
 
 /// How far a position in pixels is from the nearest border between two.

@@ -13,7 +13,7 @@
 
 namespace {
 
-const QString s_srt = QStringLiteral("SRT");
+const QString kSrt = QStringLiteral("SRT");
 
 /// Top of a control of height `height` beside another one.
 int topBeside(const QWidget *other, int height)
@@ -58,7 +58,7 @@ void QExportFileDlg::initControls()
     m_formatLabel->setText(tr("Subtitle Format:"));
     m_cancel->setText(tr("Cancel"));
     m_export->setText(tr("Export"));
-    m_format->insertItem(SUBTITLE_SRT, s_srt);
+    m_format->insertItem(SUBTITLE_SRT, kSrt);
     m_format->insertItem(SUBTITLE_ASS, QStringLiteral("ASS"));
     m_format->setCurrentIndex(SUBTITLE_SRT);
 
@@ -92,7 +92,7 @@ void QExportFileDlg::OnBtnExport()
 
 void QExportFileDlg::OnSelectFileFormat(QString format)
 {
-    m_srtNote->setVisible(format == s_srt);
+    m_srtNote->setVisible(format == kSrt);
 }
 
 void QExportFileDlg::resetControlLocation()

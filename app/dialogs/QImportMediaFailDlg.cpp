@@ -42,7 +42,7 @@ void QImportMediaFailDlg::InitCtrl()
     m_path->setBackgroundImage(resources + QLatin1String("/image/common/edit.png"));
     m_path->textEdit()->setReadOnly(true);
     QInitCtrlStyle::InitFont(m_path, 13);
-    QInitCtrlStyle::InitPalette(m_path, QPalette::Text, ProductColors::ink);
+    QInitCtrlStyle::InitPalette(m_path, QPalette::Text, ProductColors::kInk);
 }
 
 void QImportMediaFailDlg::setFailedPath(const QString &path)

@@ -30,11 +30,11 @@ void QProIndicatorDlg::Init()
 void QProIndicatorDlg::InitBtn()
 {
     QInitCtrlStyle::InitLabel(m_label, 13);
-    QInitCtrlStyle::InitPalette(m_label, QPalette::WindowText, ProductColors::blue);
+    QInitCtrlStyle::InitPalette(m_label, QPalette::WindowText, ProductColors::kBlue);
     m_label->setText(tr("Loading..."));
     m_label->adjustSize();
 
-    m_spinner->setColor(ProductColors::blue);
+    m_spinner->setColor(ProductColors::kBlue);
     m_spinner->resize(50, 50);
     m_spinner->startAnimation();
 

@@ -73,7 +73,7 @@ void QTextToSubtitles::initControls()
 void QTextToSubtitles::initTextEdit()
 {
     QInitCtrlStyle::InitFont(m_edit, 13);
-    QInitCtrlStyle::InitPalette(m_edit, QPalette::WindowText, ProductColors::ink);
+    QInitCtrlStyle::InitPalette(m_edit, QPalette::WindowText, ProductColors::kInk);
     m_edit->setBackgroundImage(QVXProjectPath::getResourcePath() +
                                QLatin1String("/image/Toolbar/edit_text_to.png"));
     m_edit->setEditMargins(5, 2, 5, 2);

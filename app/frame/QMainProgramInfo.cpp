@@ -16,13 +16,13 @@ struct SwitchField
     bool QMainProgramInfo::*value;
 };
 
-const TextField s_texts[] = {
+const TextField kTexts[] = {
     {"Program_Short_Name", &QMainProgramInfo::shortName},
     {"Project_Def_Name", &QMainProgramInfo::defaultProjectName},
     {"Program_Languge", &QMainProgramInfo::language},
 };
 
-const SwitchField s_switches[] = {
+const SwitchField kSwitches[] = {
     {"Is_Show_Logs", &QMainProgramInfo::showLogs},
     {"Is_Reset_Outpath", &QMainProgramInfo::resetOutputPath},
     {"Is_Reset_warning", &QMainProgramInfo::resetWarnings},
@@ -41,11 +41,11 @@ QMainProgramInfo QMainProgramInfo::getInfoByQString(const QString &text)
             continue;
         const QString key = item.mid(open + 1, colon - open - 1).trimmed();
         const QString value = item.mid(colon + 1, close - colon - 1).trimmed();
-        for (const TextField &field : s_texts) {
+        for (const TextField &field : kTexts) {
             if (key == QLatin1String(field.key))
                 info.*field.value = value;
         }
-        for (const SwitchField &field : s_switches) {
+        for (const SwitchField &field : kSwitches) {
             if (key == QLatin1String(field.key))
                 info.*field.value = value.toInt() != 0;
         }
@@ -56,9 +56,9 @@ QMainProgramInfo QMainProgramInfo::getInfoByQString(const QString &text)
 QString QMainProgramInfo::toStrMessage() const
 {
     QStringList items;
-    for (const TextField &field : s_texts)
+    for (const TextField &field : kTexts)
         items << QStringLiteral("[%1:%2]").arg(QLatin1String(field.key), this->*field.value);
-    for (const SwitchField &field : s_switches)
+    for (const SwitchField &field : kSwitches)
         items << QStringLiteral("[%1:%2]").arg(QLatin1String(field.key)).arg(this->*field.value);
     return items.join(QLatin1Char(';'));
 }

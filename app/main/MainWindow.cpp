@@ -23,10 +23,10 @@
 
 namespace {
 
-const QString s_remindGroup = QStringLiteral("REMIND_CLOSE_ITEM");
-const QString s_remindKey = QStringLiteral("IsCloseRemind");
-const QString s_exitGroup = QStringLiteral("CLOSE_ITEM");
-const QString s_exitKey = QStringLiteral("IsCloseDlg");
+const QString kRemindGroup = QStringLiteral("REMIND_CLOSE_ITEM");
+const QString kRemindKey = QStringLiteral("IsCloseRemind");
+const QString kExitGroup = QStringLiteral("CLOSE_ITEM");
+const QString kExitKey = QStringLiteral("IsCloseDlg");
 
 bool storedYes(const QString &group, const QString &key)
 {
@@ -149,17 +149,17 @@ void MainWindow::resetControlLocation()
 
 void MainWindow::OnClose()
 {
-    bool exit = storedYes(s_exitGroup, s_exitKey);
-    if (storedYes(s_remindGroup, s_remindKey)) {
+    bool exit = storedYes(kExitGroup, kExitKey);
+    if (storedYes(kRemindGroup, kRemindKey)) {
         QCloseDlg dialog(this);
         dialog.setSelectCloseRadio(exit);
         CenterDlg(dialog);
         if (dialog.exec() != QDialog::Accepted)
             return;
         if (dialog.isNoShowThisDlg())
-            storeYes(s_remindGroup, s_remindKey, false);
+            storeYes(kRemindGroup, kRemindKey, false);
         exit = dialog.isCloseDlg();
-        storeYes(s_exitGroup, s_exitKey, exit);
+        storeYes(kExitGroup, kExitKey, exit);
     }
     if (exit)
         OnCloseRelease();

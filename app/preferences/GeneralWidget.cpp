@@ -11,12 +11,12 @@
 
 namespace {
 
-const QString s_updateGroup = QStringLiteral("UPDATES_ITEM");
-const QString s_updateKey = QStringLiteral("bIsAutoUpdate");
-const QString s_closeGroup = QStringLiteral("CLOSE_ITEM");
-const QString s_closeKey = QStringLiteral("IsCloseDlg");
-const QString s_languageGroup = QStringLiteral("Language_item");
-const QString s_languageKey = QStringLiteral("Language_Name");
+const QString kUpdateGroup = QStringLiteral("UPDATES_ITEM");
+const QString kUpdateKey = QStringLiteral("bIsAutoUpdate");
+const QString kCloseGroup = QStringLiteral("CLOSE_ITEM");
+const QString kCloseKey = QStringLiteral("IsCloseDlg");
+const QString kLanguageGroup = QStringLiteral("Language_item");
+const QString kLanguageKey = QStringLiteral("Language_Name");
 
 constexpr int kMinimise = 0;
 constexpr int kExit = 1;
@@ -77,11 +77,11 @@ void GeneralWidget::InitBtn()
     m_update->setCheckImage(resource("/image/Menu/button_on.png"),
                             resource("/image/Menu/button_off.png"), QString(), true);
     m_update->adjustSize();
-    m_storedUpdate = storedYes(s_updateGroup, s_updateKey, "N");
+    m_storedUpdate = storedYes(kUpdateGroup, kUpdateKey, "N");
     m_update->setChecked(m_storedUpdate);
 
     m_close->addItems({tr("Minimize to Tray"), tr("Exit")});
-    m_storedExit = storedYes(s_closeGroup, s_closeKey, "Y");
+    m_storedExit = storedYes(kCloseGroup, kCloseKey, "Y");
     m_close->setCurrentIndex(m_storedExit ? kExit : kMinimise);
 
     QInitCtrlStyle::InitVXButton(m_reset, 51, 22);
@@ -97,7 +97,7 @@ void GeneralWidget::InitLanguage()
     const QStringList names = QVXProjectSetting::GetLanguage(languageList());
     m_language->addItems(names);
     const QString stored =
-        QVXProjectSetting::GetItemValue(s_languageGroup, s_languageKey, QStringLiteral("English"));
+        QVXProjectSetting::GetItemValue(kLanguageGroup, kLanguageKey, QStringLiteral("English"));
     m_storedLanguage = qMax(0, names.indexOf(stored));
     m_language->setCurrentIndex(m_storedLanguage);
     connect(m_language, QOverload<int>::of(&QComboBox::activated), this,
@@ -135,14 +135,14 @@ void GeneralWidget::InitCtrl()
 void GeneralWidget::saveSetting()
 {
     if (m_update->isChecked() != m_storedUpdate) {
-        storeYes(s_updateGroup, s_updateKey, m_update->isChecked());
+        storeYes(kUpdateGroup, kUpdateKey, m_update->isChecked());
         emit sendUpdate(m_update->isChecked());
     }
     const bool exit = m_close->currentIndex() == kExit;
     if (exit != m_storedExit)
-        storeYes(s_closeGroup, s_closeKey, exit);
+        storeYes(kCloseGroup, kCloseKey, exit);
     if (getChangeLanguage()) {
-        QVXProjectSetting::SetItemValue(s_languageGroup, s_languageKey, m_language->currentText());
+        QVXProjectSetting::SetItemValue(kLanguageGroup, kLanguageKey, m_language->currentText());
         emit emitLangugeChangeSet(true);
     }
     if (m_resetReminders)

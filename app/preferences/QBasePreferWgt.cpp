@@ -32,7 +32,7 @@ void QBasePreferWgt::paintEvent(QPaintEvent *event)
     const int left = m_title->x() + m_title->width() + 19;
     const int middle = m_title->y() + m_title->height() / 2;
     QPainter(this).fillRect(QRect(QPoint(left, middle - 1), QPoint(width() - 41, middle)),
-                            ProductColors::dialogRule);
+                            ProductColors::kDialogRule);
 }
 
 bool QBasePreferWgt::isWritableDir(const QString &dir)

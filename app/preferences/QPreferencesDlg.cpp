@@ -43,7 +43,7 @@ void QPreferencesDlg::InitPages()
 
     QWidget *contents = m_scrollArea->widget();
     QPalette white = contents->palette();
-    white.setColor(QPalette::Window, ProductColors::white);
+    white.setColor(QPalette::Window, ProductColors::kWhite);
     contents->setPalette(white);
 }
 
@@ -52,8 +52,8 @@ void QPreferencesDlg::InitBtn()
     m_reset = new QVXBaseButton(this);
     m_reset->setButtonImage(
         QVXProjectPath::getResourcePath() + QLatin1String("/image/Menu/btn_left.png"), true);
-    m_reset->setTextColor(ProductColors::ink, ProductColors::ink, ProductColors::ink,
-                          ProductColors::grey);
+    m_reset->setTextColor(ProductColors::kInk, ProductColors::kInk, ProductColors::kInk,
+                          ProductColors::kGrey);
     m_reset->resize(128, 24);
     QInitCtrlStyle::InitFont(m_reset, 12);
 
@@ -153,5 +153,5 @@ void QPreferencesDlg::paintEvent(QPaintEvent *event)
 {
     QVXStandardDialog::paintEvent(event);
     QPainter(this).fillRect(QRect(21, m_reset->y() - 14, width() - 42, 2),
-                            ProductColors::dialogRule);
+                            ProductColors::kDialogRule);
 }

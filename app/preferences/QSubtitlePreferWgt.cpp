@@ -16,8 +16,8 @@ namespace {
 
 constexpr int kDefaultLength = 3000;
 
-const QString s_group = QStringLiteral("SUBTITLE_ITEM");
-const QString s_lengthKey = QStringLiteral("newBlockLength");
+const QString kGroup = QStringLiteral("SUBTITLE_ITEM");
+const QString kLengthKey = QStringLiteral("newBlockLength");
 
 /// `control` in the middle of the row of `reference`.
 int rowTop(const QWidget *control, const QWidget *reference)
@@ -49,10 +49,10 @@ void QSubtitlePreferWgt::initCtrl()
 
     QInitCtrlStyle::InitSpinBox(m_length, 83, 22);
     m_length->setRange(1, 600000);
-    QInitCtrlStyle::InitPalette(m_length, QPalette::WindowText, ProductColors::ink);
+    QInitCtrlStyle::InitPalette(m_length, QPalette::WindowText, ProductColors::kInk);
     m_length->setAlignment(Qt::AlignCenter);
     m_storedLength =
-        QVXProjectSetting::GetItemValue(s_group, s_lengthKey, QString::number(kDefaultLength))
+        QVXProjectSetting::GetItemValue(kGroup, kLengthKey, QString::number(kDefaultLength))
             .toInt();
     m_length->setValue(m_storedLength);
 
@@ -125,7 +125,7 @@ void QSubtitlePreferWgt::btnShortCutChange(Qt::Key key, Qt::KeyboardModifiers mo
 void QSubtitlePreferWgt::saveSetting()
 {
     if (m_length->value() != m_storedLength) {
-        QVXProjectSetting::SetItemValue(s_group, s_lengthKey, QString::number(m_length->value()));
+        QVXProjectSetting::SetItemValue(kGroup, kLengthKey, QString::number(m_length->value()));
         emit emitBlockLenChange();
     }
     if (!m_newBlock.compareKey()) {

@@ -5,27 +5,27 @@
 
 namespace {
 
-const QString s_group = QStringLiteral("SUBTITLE_ITEM");
-const QString s_key = QStringLiteral("newBlockShortcut_key");
-const QString s_modifiers = QStringLiteral("newBlockShortcut_modif");
+const QString kGroup = QStringLiteral("SUBTITLE_ITEM");
+const QString kKey = QStringLiteral("newBlockShortcut_key");
+const QString kModifiers = QStringLiteral("newBlockShortcut_modif");
 
 int storedNumber(const QString &name, int defaultValue)
 {
-    return QVXProjectSetting::GetItemValue(s_group, name, QString::number(defaultValue)).toInt();
+    return QVXProjectSetting::GetItemValue(kGroup, name, QString::number(defaultValue)).toInt();
 }
 
 }  // namespace
 
 NewSubtitleShortcut NewSubtitleShortcut::read()
 {
-    return {static_cast<Qt::Key>(storedNumber(s_key, Qt::Key_Return)),
-            Qt::KeyboardModifiers(storedNumber(s_modifiers, Qt::NoModifier))};
+    return {static_cast<Qt::Key>(storedNumber(kKey, Qt::Key_Return)),
+            Qt::KeyboardModifiers(storedNumber(kModifiers, Qt::NoModifier))};
 }
 
 void NewSubtitleShortcut::save() const
 {
-    QVXProjectSetting::SetItemValue(s_group, s_key, QString::number(key));
-    QVXProjectSetting::SetItemValue(s_group, s_modifiers,
+    QVXProjectSetting::SetItemValue(kGroup, kKey, QString::number(key));
+    QVXProjectSetting::SetItemValue(kGroup, kModifiers,
                                     QString::number(static_cast<int>(modifiers)));
 }
 

@@ -13,7 +13,7 @@ struct KeyName
     const char *name;
 };
 
-const KeyName s_names[] = {
+const KeyName kNames[] = {
     {Qt::Key_Space, "Space"},   {Qt::Key_Asterisk, "*"},      {Qt::Key_Plus, "+"},
     {Qt::Key_Minus, "-"},       {Qt::Key_Equal, "="},         {Qt::Key_Comma, ","},
     {Qt::Key_Less, ","},        {Qt::Key_Period, "."},        {Qt::Key_Greater, "."},
@@ -32,7 +32,7 @@ struct NativeKey
     quint32 code;
 };
 
-const NativeKey s_nativeKeys[] = {
+const NativeKey kNativeKeys[] = {
     {Qt::Key_A, 0x00},      {Qt::Key_B, 0x0B},        {Qt::Key_C, 0x08},
     {Qt::Key_D, 0x02},      {Qt::Key_E, 0x0E},        {Qt::Key_F, 0x03},
     {Qt::Key_G, 0x05},      {Qt::Key_H, 0x04},        {Qt::Key_I, 0x22},
@@ -190,7 +190,7 @@ QString QVXShortCutItem::KeycodeConvertString(Qt::Key key)
         return QChar(key);
     if (key >= Qt::Key_F1 && key <= Qt::Key_F24)
         return QLatin1Char('F') + QString::number(key - Qt::Key_F1 + 1);
-    const KeyName *found = findKey(s_names, key);
+    const KeyName *found = findKey(kNames, key);
     return found ? QString::fromLatin1(found->name) : QString();
 }
 
@@ -207,7 +207,7 @@ bool QVXShortCutItem::analysisKeyAndmodifier(const QString &text, Qt::Key &key,
 
 quint32 QVXShortCutItem::nativeKeycode(Qt::Key key)
 {
-    const NativeKey *found = findKey(s_nativeKeys, key);
+    const NativeKey *found = findKey(kNativeKeys, key);
     return found ? found->code : 0;
 }
 

@@ -10,9 +10,9 @@
 
 namespace {
 
-const QString s_root = QStringLiteral("ROOTITEM");
-const QString s_id = QStringLiteral("id");
-const QString s_shortcut = QStringLiteral("shortcut");
+const QString kRoot = QStringLiteral("ROOTITEM");
+const QString kId = QStringLiteral("id");
+const QString kShortcut = QStringLiteral("shortcut");
 
 }  // namespace
 
@@ -26,10 +26,10 @@ QVXShortcutCombined *QVXShortcutXmlConfig::analysisXml(const QString &path)
     for (int i = 0; i < nodes.count(); ++i) {
         const QDomElement element = nodes.at(i).toElement();
         QVXShortCutItem *item = QVXShortcutCombined::createItem();
-        item->setShortcutId(element.attribute(s_id).toInt());
+        item->setShortcutId(element.attribute(kId).toInt());
         Qt::Key key = Qt::Key_unknown;
         Qt::KeyboardModifiers modifiers;
-        if (QVXShortCutItem::analysisKeyAndmodifier(element.attribute(s_shortcut), key, modifiers))
+        if (QVXShortCutItem::analysisKeyAndmodifier(element.attribute(kShortcut), key, modifiers))
             item->setKeyAndModifiers(key, modifiers);
         list->addStItem(item);
     }
@@ -50,7 +50,7 @@ bool QVXShortcutXmlConfig::isValidFile(const QString &path, QDomDocument &docume
     if (!document.setContent(&file, &error)) {
         qWarning("Warning QVXShortcutXmlConfig::isValidFile: %s", qPrintable(error));
         document = QDomDocument();
-        document.appendChild(document.createElement(s_root));
+        document.appendChild(document.createElement(kRoot));
     }
     return true;
 }
@@ -61,7 +61,7 @@ void QVXShortcutXmlConfig::saveShortcutItem(const QString &path, const QVXShortc
     if (!list || path.isEmpty())
         return;
     QDomDocument document;
-    QDomElement root = document.createElement(s_root);
+    QDomElement root = document.createElement(kRoot);
     document.appendChild(root);
     for (int i = 0; i < list->count(); ++i) {
         const QVXShortCutItem &item = *list->at(i);
@@ -72,8 +72,8 @@ void QVXShortcutXmlConfig::saveShortcutItem(const QString &path, const QVXShortc
         else
             item.getKeyAndModifiers(key, modifiers);
         QDomElement element = document.createElement(QStringLiteral("st_item"));
-        element.setAttribute(s_id, item.getShortcutId());
-        element.setAttribute(s_shortcut,
+        element.setAttribute(kId, item.getShortcutId());
+        element.setAttribute(kShortcut,
                              QStringLiteral("%1*%2").arg(static_cast<uint>(modifiers)).arg(key));
         element.setAttribute(QStringLiteral("describe"), item.getDescribe());
         element.setAttribute(QStringLiteral("keyboard"), item.getShortCut(useTemp));

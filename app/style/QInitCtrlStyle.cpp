@@ -28,7 +28,7 @@
 
 namespace {
 
-const QColor s_handleGrey(204, 204, 204);
+const QColor kHandleGrey(204, 204, 204);
 
 constexpr Qt::Alignment kLeftCentred = Qt::AlignLeft | Qt::AlignVCenter;
 constexpr int kDropArrowWidth = 18;
@@ -75,7 +75,7 @@ void initWindow(QWidget *widget, QBaseDrawWidget *drawn, bool translucent)
     drawn->setTitleRect(QRect(0, 1, 0, 0));
     drawn->setAlignment(Qt::AlignCenter);
     QPalette palette = widget->palette();
-    palette.setColor(QPalette::WindowText, ProductColors::ink);
+    palette.setColor(QPalette::WindowText, ProductColors::kInk);
     widget->setPalette(palette);
     QInitCtrlStyle::InitFont(widget, 13);
 }
@@ -87,7 +87,7 @@ void initSpinBoxLook(SpinBox *box, int width, int height)
     box->setUpAndDownBtnImage(picture("btn_up.png"), picture("btn_down.png"), true);
     box->resize(width, height);
     QInitCtrlStyle::InitFont(box, 13);
-    QInitCtrlStyle::InitPalette(box, QPalette::Text, ProductColors::ink);
+    QInitCtrlStyle::InitPalette(box, QPalette::Text, ProductColors::kInk);
 }
 
 /// What all combo boxes have in common.
@@ -96,13 +96,13 @@ void initComboBoxLook(ComboBox *box, int width, int height, const QString &image
 {
     box->setBackgroundImage(image.isEmpty() ? picture("cmb_common.png") : image);
     box->resize(width, height);
-    box->setTextColor(ProductColors::ink, ProductColors::ink, ProductColors::ink,
-                      ProductColors::grey);
-    QInitCtrlStyle::InitPalette(box, QPalette::WindowText, ProductColors::ink);
+    box->setTextColor(ProductColors::kInk, ProductColors::kInk, ProductColors::kInk,
+                      ProductColors::kGrey);
+    QInitCtrlStyle::InitPalette(box, QPalette::WindowText, ProductColors::kInk);
     box->setBtnMode(true);
-    box->setItemBorder(1, ProductColors::lightBlue);
-    box->setItemBgColor(ProductColors::white);
-    box->setItemSelectedColor(ProductColors::blue);
+    box->setItemBorder(1, ProductColors::kLightBlue);
+    box->setItemBgColor(ProductColors::kWhite);
+    box->setItemSelectedColor(ProductColors::kBlue);
 }
 
 template <class ComboBox>
@@ -150,10 +150,10 @@ void QInitCtrlStyle::InitProjectStyle()
 {
     QVXInitStyleManager *styles = QVXInitStyleManager::getInstance();
     QVXProjectPalette palette = styles->projectPalette();
-    palette.text = ProductColors::ink;
-    palette.disabledText = ProductColors::grey;
-    palette.title = ProductColors::ink;
-    palette.highlight = ProductColors::blue;
+    palette.text = ProductColors::kInk;
+    palette.disabledText = ProductColors::kGrey;
+    palette.title = ProductColors::kInk;
+    palette.highlight = ProductColors::kBlue;
     styles->setProjectPalette(palette);
 
     styles->setControlStyleFun(VX_UI::VXDialog, InitBg2, QStringLiteral("VXABOUT_DLG"));
@@ -217,8 +217,8 @@ void QInitCtrlStyle::InitVXButton(void *button, int width, int height)
 {
     if (auto *control = as<QVXBaseButton>(button)) {
         control->setButtonImage(picture("btn_common.png"), true);
-        control->setTextColor(ProductColors::ink, ProductColors::ink, ProductColors::ink,
-                              ProductColors::grey);
+        control->setTextColor(ProductColors::kInk, ProductColors::kInk, ProductColors::kInk,
+                              ProductColors::kGrey);
         control->resize(width, height);
         InitFont(control, 13);
     }
@@ -228,8 +228,8 @@ void QInitCtrlStyle::InitVXButton1(void *button, int width, int height)
 {
     if (auto *control = as<QVXBaseButton>(button)) {
         control->setButtonImage(picture("btn_common1.png"), true);
-        control->setTextColor(ProductColors::white, ProductColors::white, ProductColors::white,
-                              ProductColors::white);
+        control->setTextColor(ProductColors::kWhite, ProductColors::kWhite, ProductColors::kWhite,
+                              ProductColors::kWhite);
         control->resize(width, height);
         InitFont(control, 13);
     }
@@ -239,8 +239,8 @@ void QInitCtrlStyle::InitTabBtn(void *button)
 {
     if (auto *control = as<QVXBaseButton>(button)) {
         control->setButtonImage(picture("btn_tab.png"), true);
-        control->setTextColor(ProductColors::ink, ProductColors::ink, ProductColors::blue,
-                              ProductColors::grey);
+        control->setTextColor(ProductColors::kInk, ProductColors::kInk, ProductColors::kBlue,
+                              ProductColors::kGrey);
         InitFont(control, 13);
         control->setCheckable(true);
     }
@@ -252,7 +252,7 @@ void QInitCtrlStyle::InitCheckBox(void *box)
         control->setCheckImage(picture("btn_check.png"), picture("btn_uncheck.png"),
                                picture("btn_partially.png"), false);
         InitFont(control, 13);
-        InitPalette(control, QPalette::WindowText, ProductColors::ink);
+        InitPalette(control, QPalette::WindowText, ProductColors::kInk);
     }
 }
 
@@ -262,7 +262,7 @@ void QInitCtrlStyle::InitRadio(void *button)
         control->setCheckImage(picture("Edit_selections_yes.png"),
                                picture("Edit_selections_no.png"), false, false);
         InitFont(control, 13);
-        InitPalette(control, QPalette::WindowText, ProductColors::ink);
+        InitPalette(control, QPalette::WindowText, ProductColors::kInk);
     }
 }
 
@@ -279,9 +279,9 @@ void QInitCtrlStyle::InitLineEdit(void *edit, int width, int height)
         control->setBackgroundImage(picture("context.png"));
         control->resize(width, height);
         InitFont(control, 12);
-        InitPalette(control, QPalette::Text, ProductColors::ink);
+        InitPalette(control, QPalette::Text, ProductColors::kInk);
         QPalette palette = control->palette();
-        palette.setColor(QPalette::Disabled, QPalette::Text, ProductColors::grey);
+        palette.setColor(QPalette::Disabled, QPalette::Text, ProductColors::kGrey);
         control->setPalette(palette);
         control->setTextMargins(10, 0, 10, 0);  // the image brings others
     }
@@ -333,11 +333,11 @@ void QInitCtrlStyle::InitSDVXCombox(QVXSDComboBox *box, int width, int height, c
     box->setDrawTextMargins(5, 3, 19, 1);
     box->QVXBaseRectImageDraw::setAlignment(kLeftCentred);
     box->setWheelEnablePolicy(QVXBaseRectImageDraw::WheelWithFocus);
-    box->setItemTextColor(ProductColors::ink, ProductColors::white);
+    box->setItemTextColor(ProductColors::kInk, ProductColors::kWhite);
     box->setItemHeight(22);
     box->setItemTextMargins(5, 0, 8, 0);
     box->comboBoxItemDelegate()->setAlignment(kLeftCentred);
-    box->comboBoxItemDelegate()->setItemHoverColor(ProductColors::blue);
+    box->comboBoxItemDelegate()->setItemHoverColor(ProductColors::kBlue);
     box->setMaxVisibleItems(20);
     initPopupScrollBar(box);
 }
@@ -354,8 +354,8 @@ void QInitCtrlStyle::InitVXCombox1(void *box, int width, int height, const QStri
     InitFont(control, 13);
     control->setDrawTextMargins(8, 0, 20, 1);
     control->setItemFont(itemFont);
-    control->setItemTextColor(ProductColors::ink, ProductColors::white, ProductColors::white,
-                              ProductColors::ink);
+    control->setItemTextColor(ProductColors::kInk, ProductColors::kWhite, ProductColors::kWhite,
+                              ProductColors::kInk);
     control->setItemHeight(22);
     control->setItemAlignment(kLeftCentred);
     control->setItemTextMargins(8, 0, 8, 0);
@@ -373,7 +373,7 @@ void QInitCtrlStyle::InitVXCombox2(void *box, int width, int height)
     initComboBoxLook(control, width, height, QString());
     InitFont(control, 13);
     control->setItemFont(itemFont);
-    control->setItemTextColor(ProductColors::ink);
+    control->setItemTextColor(ProductColors::kInk);
     control->setItemHeight(24);
     control->setMaxVisibleItems(20);
 }
@@ -386,16 +386,16 @@ void QInitCtrlStyle::InitVxMenu(void *menu)
     control->setRadioImage(picture("menu_check.png"));
     control->setCheckStateImage(picture("menu_check.png"), picture("menu_uncheck.png"));
     control->setFrameWidth(1);
-    control->setFrameColor(ProductColors::lightBlue);
-    control->setAreaColor(ProductColors::white);
-    control->setSeparatorColor(ProductColors::lightBlue);
+    control->setFrameColor(ProductColors::kLightBlue);
+    control->setAreaColor(ProductColors::kWhite);
+    control->setSeparatorColor(ProductColors::kLightBlue);
     control->setItemHeight(20);
-    control->setItemColor(ProductColors::white);
-    control->setItemTextColor(ProductColors::ink);
-    control->setItemSelectColor(ProductColors::blue);
-    control->setItemTextSelectColor(ProductColors::white);
-    control->setItemEabledColor(ProductColors::white);
-    control->setItemTextEabledColor(ProductColors::grey);
+    control->setItemColor(ProductColors::kWhite);
+    control->setItemTextColor(ProductColors::kInk);
+    control->setItemSelectColor(ProductColors::kBlue);
+    control->setItemTextSelectColor(ProductColors::kWhite);
+    control->setItemEabledColor(ProductColors::kWhite);
+    control->setItemTextEabledColor(ProductColors::kGrey);
 }
 
 void QInitCtrlStyle::InitVxScrollBar(void *bar, int inset)
@@ -404,12 +404,12 @@ void QInitCtrlStyle::InitVxScrollBar(void *bar, int inset)
     if (!control)
         return;
     QVXScrollBarStyleAttribute attribute;
-    attribute.grooveColor = ProductColors::white;
-    attribute.expandedGrooveColor = ProductColors::white;
-    attribute.lineButtonColor = ProductColors::white;
-    attribute.handleColor = s_handleGrey;
-    attribute.handlePressedColor = s_handleGrey;
-    attribute.handleHoverColor = s_handleGrey;
+    attribute.grooveColor = ProductColors::kWhite;
+    attribute.expandedGrooveColor = ProductColors::kWhite;
+    attribute.lineButtonColor = ProductColors::kWhite;
+    attribute.handleColor = kHandleGrey;
+    attribute.handlePressedColor = kHandleGrey;
+    attribute.handleHoverColor = kHandleGrey;
     attribute.alwaysExpanded = true;
     attribute.handleInset = inset;
     control->setStyleAttribute(attribute);
@@ -421,12 +421,12 @@ void QInitCtrlStyle::InitGroup(void *box)
 {
     if (auto *control = as<QGroupBox>(box)) {
         InitFont(control, 12);
-        InitPalette(control, QPalette::WindowText, ProductColors::ink);
+        InitPalette(control, QPalette::WindowText, ProductColors::kInk);
         control->setStyleSheet(
             QStringLiteral("QGroupBox{border:1px solid %1; border-radius:5px;margin-top:2ex;}"
                            "QGroupBox::title {color: %2;subcontrol-origin: margin;"
                            "subcontrol-position: top left;left:%3px;padding:0px;}")
-                .arg(ProductColors::lightBlue.name(), ProductColors::ink.name())
+                .arg(ProductColors::kLightBlue.name(), ProductColors::kInk.name())
                 .arg(5));
     }
 }
@@ -435,7 +435,7 @@ void QInitCtrlStyle::InitLabel(void *label, int pixelSize)
 {
     if (auto *control = as<QLabel>(label)) {
         InitFont(control, pixelSize);
-        InitPalette(control, QPalette::WindowText, ProductColors::ink);
+        InitPalette(control, QPalette::WindowText, ProductColors::kInk);
         control->show();
     }
 }
@@ -445,7 +445,7 @@ void QInitCtrlStyle::InitLabel1(void *label, int pixelSize)
     if (auto *control = as<QLabel>(label)) {
         InitFont(control, pixelSize);
         QPalette palette = control->palette();
-        palette.setColor(QPalette::WindowText, ProductColors::white);
+        palette.setColor(QPalette::WindowText, ProductColors::kWhite);
         control->setPalette(palette);
     }
 }
@@ -461,7 +461,7 @@ void QInitCtrlStyle::InitPalette(void *widget, QPalette::ColorRole role, const Q
     if (auto *control = static_cast<QWidget *>(widget)) {
         QPalette palette = control->palette();
         palette.setColor(role, color);
-        palette.setColor(QPalette::Disabled, QPalette::WindowText, ProductColors::grey);
+        palette.setColor(QPalette::Disabled, QPalette::WindowText, ProductColors::kGrey);
         control->setPalette(palette);
     }
 }

@@ -17,10 +17,10 @@ namespace {
 constexpr int kTopBand = 22;
 constexpr int kBottomBand = 50;
 
-const QString s_pathGroup = QStringLiteral("Open_path");
-const QString s_pathKey = QStringLiteral("Open_path_value");
-const QString s_outputGroup = QStringLiteral("OutPut_path");
-const QString s_outputKey = QStringLiteral("path_value");
+const QString kPathGroup = QStringLiteral("Open_path");
+const QString kPathKey = QStringLiteral("Open_path_value");
+const QString kOutputGroup = QStringLiteral("OutPut_path");
+const QString kOutputKey = QStringLiteral("path_value");
 
 }  // namespace
 
@@ -51,26 +51,26 @@ void QInitProject::releseProject()
 void QInitProject::setGlobalPath(QString path)
 {
     m_globalPath = path.isEmpty() ? QVXProjectPath::getDocumentPath(QString(), QString()) : path;
-    QVXProjectSetting::SetItemValue(s_pathGroup, s_pathKey, m_globalPath);
+    QVXProjectSetting::SetItemValue(kPathGroup, kPathKey, m_globalPath);
 }
 
 QString QInitProject::getGlobalPath()
 {
     if (m_globalPath.isEmpty()) {
         m_globalPath = QVXProjectSetting::GetItemValue(
-            s_pathGroup, s_pathKey, QVXProjectPath::getDocumentPath(QString(), QString()));
+            kPathGroup, kPathKey, QVXProjectPath::getDocumentPath(QString(), QString()));
     }
     return m_globalPath;
 }
 
 void QInitProject::setOutputPath(const QString &path)
 {
-    QVXProjectSetting::SetItemValue(s_outputGroup, s_outputKey, path);
+    QVXProjectSetting::SetItemValue(kOutputGroup, kOutputKey, path);
 }
 
 QString QInitProject::getOutputPath()
 {
-    return QVXProjectSetting::GetItemValue(s_outputGroup, s_outputKey, defaultOutputPath());
+    return QVXProjectSetting::GetItemValue(kOutputGroup, kOutputKey, defaultOutputPath());
 }
 
 QString QInitProject::defaultOutputPath()
@@ -87,11 +87,11 @@ void MessageBoxOptionCallback(QVXMessageBoxOption *option)
     option->yesText = QCoreApplication::translate("QInitProject", "Yes");
     option->noText = QCoreApplication::translate("QInitProject", "No");
 
-    const QColor ink = ProductColors::ink;
-    const QColor colors[] = {ink, ink, ink, ProductColors::grey};
+    const QColor ink = ProductColors::kInk;
+    const QColor colors[] = {ink, ink, ink, ProductColors::kGrey};
     std::copy(std::begin(colors), std::end(colors), option->btnTextColor);
     std::fill(std::begin(option->defaultBtnTextColor), std::end(option->defaultBtnTextColor),
-              ProductColors::white);
+              ProductColors::kWhite);
     option->defaultBtnImage =
         QVXProjectPath::getResourcePath() + QLatin1String("/image/common/btn_common1.png");
 

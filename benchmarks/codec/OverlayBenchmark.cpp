@@ -20,9 +20,9 @@ extern "C" {
 
 namespace {
 
-constexpr int Lines = 2000;
-constexpr int Pictures = 1000;
-constexpr int64_t Second = 1000000;
+constexpr int kLines = 2000;
+constexpr int kPictures = 1000;
+constexpr int64_t kSecond = 1000000;
 
 QByteArray textOf(int line)
 {
@@ -61,7 +61,7 @@ void addLine(OrvPlayer *player, int line)
     OrvOverlay *object = OrvOverlayGetAt(player, line);
     OrvOverlayMoveToFront(player, object, nullptr);
     OrvOverlaySelect(player, object);
-    OrvOverlaySetTimeRange(player, line * 2 * Second, 2 * Second);
+    OrvOverlaySetTimeRange(player, line * 2 * kSecond, 2 * kSecond);
     const QByteArray text = textOf(line);
     applyText(player, text);
     double x[4];
@@ -83,7 +83,7 @@ double libassAlone()
     QByteArray script = "[Script Info]\nPlayResX: 1280\nPlayResY: 720\n[V4+ Styles]\nFormat: Name, "
                         "Fontname, Fontsize, Outline, Alignment, MarginV\nStyle: Default,DejaVu "
                         "Sans,56.25,2.5,2,36\n[Events]\nFormat: Start, End, Style, Text\n";
-    for (int line = 0; line < Lines; ++line) {
+    for (int line = 0; line < kLines; ++line) {
         const auto time = [](int second) {
             char text[20];
             snprintf(text, sizeof text, "%d:%02d:%02d.00", second / 3600, second / 60 % 60,
@@ -96,7 +96,7 @@ double libassAlone()
     ASS_Track *track = ass_read_memory(library, script.data(), size_t(script.size()), nullptr);
     ass_render_frame(renderer, track, 0, nullptr);
     const double time = milliseconds([&] {
-        for (int line = 0; line < Lines; ++line)
+        for (int line = 0; line < kLines; ++line)
             ass_render_frame(renderer, track, line * 2000LL + 1000, nullptr);
     });
     ass_free_track(track);
@@ -124,7 +124,7 @@ int countPicture(void *context, OrvFrame *)
 /// One step of typing in the backmost of the lines that show together, until its picture is there.
 double typeAmong(const QByteArray &video, int lines)
 {
-    constexpr int Steps = 40;
+    constexpr int kSteps = 40;
     Counter counter;
     OrvPlayer *player = OrvPlayerCreate(1);
     OrvPlayerSetFrameCallback(player, countPicture, &counter);
@@ -132,7 +132,7 @@ double typeAmong(const QByteArray &video, int lines)
         std::exit(1);
     for (int line = 0; line < lines; ++line) {
         addLine(player, line);
-        OrvOverlaySetTimeRange(player, 0, 1000 * Second);
+        OrvOverlaySetTimeRange(player, 0, 1000 * kSecond);
     }
     OrvOverlay *backmost = OrvOverlayGetAt(player, lines - 1);
     OrvOverlaySelect(player, backmost);
@@ -150,11 +150,11 @@ double typeAmong(const QByteArray &video, int lines)
     };
     type(0);  // draws all lines
     const double time = milliseconds([&] {
-        for (int step = 1; step <= Steps; ++step)
+        for (int step = 1; step <= kSteps; ++step)
             type(step);
     });
     OrvPlayerDestroy(player);
-    return time / Steps;
+    return time / kSteps;
 }
 
 double playAll(const QByteArray &video, bool hasText)
@@ -165,7 +165,7 @@ double playAll(const QByteArray &video, bool hasText)
         std::exit(1);
     if (hasText) {
         addLine(player, 0);
-        OrvOverlaySetTimeRange(player, 0, 1000 * Second);
+        OrvOverlaySetTimeRange(player, 0, 1000 * kSecond);
     }
     OrvPlayerSetFrameCallback(player, countPicture, &counter);
     OrvPlayerSetSpeed(player, 0);
@@ -173,10 +173,10 @@ double playAll(const QByteArray &video, bool hasText)
         OrvPlayerPlay(player);
         std::unique_lock lock(counter.mutex);
         counter.changed.wait_for(lock, std::chrono::seconds(60),
-                                 [&] { return counter.count >= Pictures; });
+                                 [&] { return counter.count >= kPictures; });
     });
     OrvPlayerDestroy(player);
-    return time / Pictures;
+    return time / kPictures;
 }
 
 }  // namespace
@@ -186,7 +186,7 @@ int main()
     OrvPlayer *player = OrvPlayerCreate(1);
     addLine(player, 0);  // opens the font
     const double adding = milliseconds([player] {
-        for (int line = 1; line <= Lines; ++line)
+        for (int line = 1; line <= kLines; ++line)
             addLine(player, line);
     });
     double shift = 0.0;
@@ -197,8 +197,8 @@ int main()
         }
     });
     OrvPlayerDestroy(player);
-    std::printf("%d lines added and measured: %.0f ms; libass alone draws them in %.0f ms\n", Lines,
-                adding, libassAlone());
+    std::printf("%d lines added and measured: %.0f ms; libass alone draws them in %.0f ms\n",
+                kLines, adding, libassAlone());
     std::printf("one step of a drag among them: %.3f ms\n", editing / 100);
 
     QTemporaryDir folder;

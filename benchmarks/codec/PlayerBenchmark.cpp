@@ -242,8 +242,8 @@ void seeking(const Media &media, const QByteArray &path, int group)
     double longestCall = 0;
     double longest = 0;
     double sum = 0;
-    constexpr int Count = 20;
-    std::vector<int64_t> times(Count);
+    constexpr int kCount = 20;
+    std::vector<int64_t> times(kCount);
     for (int64_t &time : times) {
         time = int64_t(random() % 19000000);
         std::this_thread::sleep_for(std::chrono::milliseconds(500));
@@ -261,7 +261,7 @@ void seeking(const Media &media, const QByteArray &path, int group)
         theirs += media.find(path, time);
     std::printf("exact picture after a seek, groups of %d: mean %.0f ms, longest %.0f ms, ffmpeg "
                 "%.0f ms; the call itself %.3f ms at most\n",
-                group, sum / Count, longest, theirs / Count, longestCall);
+                group, sum / kCount, longest, theirs / kCount, longestCall);
 }
 
 /// A way of the play head in 100 steps, in seconds.
@@ -281,7 +281,7 @@ struct Way
 };
 
 // clang-format off
-constexpr Way Ways[] = {
+constexpr Way kWays[] = {
     {"there and back", 0, 15, 0},
     {"slowly onwards", 16, 17.5, 19},
     {"slowly back", 19, 17.5, 16},
@@ -297,7 +297,7 @@ constexpr Way Ways[] = {
 
 void dragging(const Media &media, const QByteArray &path, int group, const Way &way)
 {
-    constexpr std::chrono::milliseconds Step(20);
+    constexpr std::chrono::milliseconds kStep(20);
     Player player(path);
     OrvPlayerSeek(player, way.at(0));
     player.waitForTime(way.at(0), 40000);
@@ -308,7 +308,7 @@ void dragging(const Media &media, const QByteArray &path, int group, const Way &
     OrvPlayerBeginAsyncSeek(player, 2000000);
     for (int step = 1; step <= 100; ++step) {
         OrvPlayerSeek(player, way.at(step));
-        std::this_thread::sleep_until(start + Step * step);
+        std::this_thread::sleep_until(start + kStep * step);
     }
     OrvPlayerEndAsyncSeek(player);
     const auto end = Clock::now();
@@ -453,7 +453,7 @@ int main(int argc, char **argv)
         if (wanted("seeking"))
             seeking(media, media.film(group), group);
         if (wanted("dragging")) {
-            for (const Way &way : Ways)
+            for (const Way &way : kWays)
                 dragging(media, media.repeated(media.film(group), 12), group, way);
         }
     }

@@ -15,8 +15,8 @@
 
 namespace {
 
-constexpr qint64 s_second = 1000000;
-constexpr int s_moves = 200;
+constexpr qint64 kSecond = 1000000;
+constexpr int kMoves = 200;
 
 enum Selection { One, EverySecond, All };
 
@@ -45,13 +45,13 @@ void run(int lines, Selection selection, int x, const char *name)
     view->setBlockMagnetEable(false);
     auto *track = static_cast<QTrackItemChunk *>(tracks->trackChunks()->getChildren(1));
     for (int i = 0; i < lines; ++i) {
-        QMediaBlockChunk *block = tracks->creatBlockChunk(60 * s_second, MediaText);
-        block->setBlockStartTime(100 * i * s_second);
+        QMediaBlockChunk *block = tracks->creatBlockChunk(60 * kSecond, MediaText);
+        block->setBlockStartTime(100 * i * kSecond);
         tracks->addTrackBlockChunk(track, block);
         if (selection == All || i == 1 || (selection == EverySecond && i % 2 == 1))
             block->SetCheck(2);
     }
-    timeline.setTimelineFixedMode(110 * qint64(lines) * s_second);
+    timeline.setTimelineFixedMode(110 * qint64(lines) * kSecond);
     timeline.TimelineInfo()->setSecondPixelLen(1);
     QCoreApplication::processEvents();
 
@@ -65,9 +65,9 @@ void run(int lines, Selection selection, int x, const char *name)
     send(view, QEvent::MouseButtonPress, {x, y});
     const double press = milliseconds(timer);
     std::vector<double> moves;
-    for (int move = 1; move <= s_moves; ++move) {
+    for (int move = 1; move <= kMoves; ++move) {
         timer.start();
-        const int way = move <= s_moves / 2 ? move : s_moves - move;
+        const int way = move <= kMoves / 2 ? move : kMoves - move;
         send(view, QEvent::MouseMove, {x + 5 * way, y});
         moves.push_back(milliseconds(timer));
     }

@@ -14,37 +14,37 @@
 
 namespace {
 
-constexpr qint64 s_second = 1000000;
-constexpr int s_width = 1600;
+constexpr qint64 kSecond = 1000000;
+constexpr int kWidth = 1600;
 
 /// Time of one repaint of a part of the rows.
 double paintMs(QWidget *rows, const QRect &part, int density)
 {
     QImage image(rows->size() * density, QImage::Format_RGB32);
     image.setDevicePixelRatio(density);
-    constexpr int repeats = 50;
+    constexpr int kRepeats = 50;
     QElapsedTimer timer;
-    for (int i = 0; i <= repeats; ++i) {
+    for (int i = 0; i <= kRepeats; ++i) {
         if (i == 1)
             timer.start();  // the first one fills the caches
         QPainter painter(&image);
         rows->render(&painter, part.topLeft(), part, {});
     }
-    return double(timer.nsecsElapsed()) / 1e6 / repeats;
+    return double(timer.nsecsElapsed()) / 1e6 / kRepeats;
 }
 
 void run(int lines)
 {
     QVXTimeLineWgt timeline(0);
-    timeline.resize(s_width, 300);
+    timeline.resize(kWidth, 300);
     timeline.show();
     QTrackManager *tracks = timeline.trackManager(false);
     auto *track = static_cast<QTrackItemChunk *>(tracks->trackChunks()->getChildren(1));
     {
         const TimelineBatch batch(tracks);
         for (int i = 0; i < lines; ++i) {
-            QMediaBlockChunk *block = tracks->creatAddBlockChunk(track, 5 * s_second / 2,
-                                                                 3 * i * s_second, MediaText, 0, 0);
+            QMediaBlockChunk *block = tracks->creatAddBlockChunk(track, 5 * kSecond / 2,
+                                                                 3 * i * kSecond, MediaText, 0, 0);
             block->setBlockName("A line of this film, number " + std::to_string(i));
         }
     }

@@ -21,10 +21,10 @@
 
 namespace {
 
-constexpr qint64 s_second = 1000000;
-constexpr int s_frames = 200;
-constexpr double s_pixelsPerSecond = 40.0;
-constexpr int s_lineSeconds = 4;  // one line in that time, of half the length
+constexpr qint64 kSecond = 1000000;
+constexpr int kFrames = 200;
+constexpr double kPixelsPerSecond = 40.0;
+constexpr int kLineSeconds = 4;  // one line in that time, of half the length
 
 /// Times of frames, each with everything that is painted for it.
 class Frames
@@ -43,7 +43,7 @@ public:
     template <class Step>
     void addAll(Step step)
     {
-        for (int i = 0; i < s_frames; ++i)
+        for (int i = 0; i < kFrames; ++i)
             add([&] { step(i); });
     }
 
@@ -111,7 +111,7 @@ private:
 
 Bench::Bench(int lines)
     : m_timeline(0)
-    , m_length(qint64(lines) * s_lineSeconds * s_second)
+    , m_length(qint64(lines) * kLineSeconds * kSecond)
 {
     m_timeline.trackViewView()->setBlockMagnetEable(false);  // as in the editor
     m_timeline.resize(1600, 400);
@@ -122,7 +122,7 @@ Bench::Bench(int lines)
         const TimelineBatch batch(tracks);
         for (int i = 0; i < lines; ++i) {
             QMediaBlockChunk *block = m_timeline.addTrackBlockChunk(
-                m_track, s_lineSeconds * s_second / 2, i * s_lineSeconds * s_second, MediaText);
+                m_track, kLineSeconds * kSecond / 2, i * kLineSeconds * kSecond, MediaText);
             block->SetTitle("A line of this film, number " + std::to_string(i));
         }
     }
@@ -134,7 +134,7 @@ Bench::Bench(int lines)
 void Bench::showPart(double part)
 {
     QTimeTickView *ruler = m_timeline.timeTickView();
-    ruler->setScaleRatio(ruler->getScaleRatio() * s_pixelsPerSecond / ruler->getScaleSecondPixel());
+    ruler->setScaleRatio(ruler->getScaleRatio() * kPixelsPerSecond / ruler->getScaleSecondPixel());
     QScrollBar *bar = m_timeline.horizontalScrollBar();
     bar->setValue(int(bar->maximum() * part));
     QCoreApplication::processEvents();
@@ -238,7 +238,7 @@ Frames Bench::play()
     QTLPlayControl *head = m_timeline.playControl();
     head->setCurrentTime(m_length / 2, true);
     Frames frames;
-    frames.addAll([head](int) { head->setCurrentTime(head->playTime() + s_second / 25, true); });
+    frames.addAll([head](int) { head->setCurrentTime(head->playTime() + kSecond / 25, true); });
     return frames;
 }
 

@@ -10,9 +10,9 @@
 
 namespace {
 
-constexpr qint64 s_step = 3000000;
-constexpr qint64 s_length = 2500000;
-constexpr int s_rounds = 5;
+constexpr qint64 kStep = 3000000;
+constexpr qint64 kLength = 2500000;
+constexpr int kRounds = 5;
 
 /// A timeline with one track of subtitle lines.
 class Timeline
@@ -23,8 +23,7 @@ public:
     {
         m_manager.insertTrack(m_track, 0);
         for (int i = 0; i < lines; ++i)
-            m_manager.creatAddBlockChunk(m_track, s_length, atEnd ? -1 : i * s_step, MediaText, 0,
-                                         0);
+            m_manager.creatAddBlockChunk(m_track, kLength, atEnd ? -1 : i * kStep, MediaText, 0, 0);
     }
     QTrackManager &manager() { return m_manager; }
     QTrackItemChunk &track() { return *m_track; }
@@ -38,7 +37,7 @@ private:
 double measure(const std::function<std::function<void()>()> &prepare)
 {
     double best = 1e9;
-    for (int round = 0; round < s_rounds; ++round) {
+    for (int round = 0; round < kRounds; ++round) {
         const std::function<void()> work = prepare();
         QElapsedTimer timer;
         timer.start();

@@ -14,8 +14,8 @@
 
 namespace {
 
-constexpr qint64 s_second = 1000000;
-constexpr int s_steps = 200;
+constexpr qint64 kSecond = 1000000;
+constexpr int kSteps = 200;
 
 template <class Action>
 void measure(const char *name, int times, Action action)
@@ -45,10 +45,10 @@ void run(int lines)
     view->setBlockMagnetEable(false);  // as in the editor
     QTrackManager *tracks = timeline.trackManager(false);
     QUndoStack *stack = timeline.undoManager()->undoStack();
-    timeline.setTimelineFixedMode(2 * lines * s_second);
+    timeline.setTimelineFixedMode(2 * lines * kSecond);
     auto *track = static_cast<QTrackItemChunk *>(tracks->trackChunks()->getChildren(1));
     for (int i = 0; i < lines; ++i)
-        tracks->creatAddBlockChunk(track, s_second, 2 * i * s_second, MediaText, 0, 0);
+        tracks->creatAddBlockChunk(track, kSecond, 2 * i * kSecond, MediaText, 0, 0);
     timeline.TimelineInfo()->setSecondPixelLen(20);
     view->timeScaleChange();
     QApplication::processEvents();
@@ -56,23 +56,23 @@ void run(int lines)
     const QModelIndex row = view->model()->index(timeline.indexOf(track), 0);
     const int y = view->visualRect(row).center().y();
     measure("paint", 20, [&](int) { view->viewport()->repaint(); });
-    measure("hover", s_steps,
+    measure("hover", kSteps,
             [&](int i) { mouse(view, QEvent::MouseMove, 3 * i, y, Qt::NoButton); });
     mouse(view, QEvent::MouseButtonPress, 25, y, Qt::LeftButton);
-    measure("rubber band", s_steps,
+    measure("rubber band", kSteps,
             [&](int i) { mouse(view, QEvent::MouseMove, 25 + 3 * i, y + 5, Qt::LeftButton); });
     mouse(view, QEvent::MouseButtonRelease, 600, y, Qt::NoButton);
     mouse(view, QEvent::MouseButtonPress, 90, y, Qt::LeftButton);
-    measure("drag of one line", s_steps,
+    measure("drag of one line", kSteps,
             [&](int i) { mouse(view, QEvent::MouseMove, 90 + 3 * i, y, Qt::LeftButton); });
     mouse(view, QEvent::MouseButtonRelease, 600, y, Qt::NoButton);
-    measure("click", s_steps, [&](int i) {
+    measure("click", kSteps, [&](int i) {
         mouse(view, QEvent::MouseButtonPress, 10 + 40 * (i % 30), y, Qt::LeftButton);
         mouse(view, QEvent::MouseButtonRelease, 10 + 40 * (i % 30), y, Qt::NoButton);
     });
     measure("select all", 1, [&](int) { view->selectAllBlock(); });
-    measure("split where nothing is", s_steps,
-            [&](int) { view->cutApartSelectChunkForTime(3 * s_second / 2); });
+    measure("split where nothing is", kSteps,
+            [&](int) { view->cutApartSelectChunkForTime(3 * kSecond / 2); });
     measure("copy all", 1, [&](int) { view->copyBlockChunk(); });
     measure("delete all", 1, [&](int) { view->deleteAllSelectBlock(); });
     measure("paste all", 1, [&](int) { view->pasteBlockChunk(); });

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr qint64 s_second = 1000000;
+constexpr qint64 kSecond = 1000000;
 
 template <class Action>
 void measure(const char *name, QTrackManager *tracks, Action action)
@@ -40,7 +40,7 @@ void run(int lines)
     measure("add", tracks, [&] {
         for (int i = 0; i < lines; ++i)
             blocks.push_back(
-                tracks->creatAddBlockChunk(track, s_second, 2 * i * s_second, MediaText, 0, 0));
+                tracks->creatAddBlockChunk(track, kSecond, 2 * i * kSecond, MediaText, 0, 0));
         track->setCheckAllItem(true);
     });
     measure("drag all, 10 steps", tracks, [&] {
@@ -50,7 +50,7 @@ void run(int lines)
         }
         for (int step = 0; step < 10; ++step) {
             for (QMediaBlockChunk *block : blocks)
-                block->setBlockStartTime(block->getBlockStartTime() + s_second);
+                block->setBlockStartTime(block->getBlockStartTime() + kSecond);
             stack->push(new VXTLMediaMoveCommands(&timeline, blocks, 3, 1));
         }
     });

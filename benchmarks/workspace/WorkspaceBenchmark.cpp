@@ -26,7 +26,7 @@
 
 namespace {
 
-constexpr int s_filmMs = 2 * 3600 * 1000;
+constexpr int kFilmMs = 2 * 3600 * 1000;
 
 void writeSubtitles(const QString &path, int lines)
 {
@@ -37,7 +37,7 @@ void writeSubtitles(const QString &path, int lines)
         return QTime::fromMSecsSinceStartOfDay(ms).toString("hh:mm:ss,zzz");
     };
     QTextStream out(&file);
-    const int step = s_filmMs / lines;
+    const int step = kFilmMs / lines;
     for (int i = 0; i < lines; ++i) {
         out << i + 1 << '\n' << time(i * step) << " --> " << time(i * step + step * 8 / 10) << '\n';
         out << "Subtitle number " << i + 1 << " of this film\n";
@@ -157,7 +157,7 @@ int main(int argc, char **argv)
         QFile::link(QString::fromLocal8Bit(argv[1]), film);
     } else {
         QProcess::execute("ffmpeg", {"-v", "error", "-f", "lavfi", "-i",
-                                     QString("color=gray:s=640x360:r=2:d=%1").arg(s_filmMs / 1000),
+                                     QString("color=gray:s=640x360:r=2:d=%1").arg(kFilmMs / 1000),
                                      "-preset", "ultrafast", "-pix_fmt", "yuv420p", film});
     }
     run(film, 1500);

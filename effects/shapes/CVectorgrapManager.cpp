@@ -11,8 +11,8 @@ IVectorgraphManager *GetVectorgraphManager()
 
 int CVectorgrapManager::GetEffectCount()
 {
-    static const int count = kVectorEffects.count();
-    return count;
+    static const int kCount = kVectorEffects.count();
+    return kCount;
 }
 
 const char *CVectorgrapManager::GetEffectName(int index)

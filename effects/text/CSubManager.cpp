@@ -7,8 +7,8 @@ using Param = SubtitleEffectParam;
 
 int CSubManager::GetEffectCount()
 {
-    static const int count = kSubtitleEffects.count();
-    return count;
+    static const int kCount = kSubtitleEffects.count();
+    return kCount;
 }
 
 const char *CSubManager::GetEffectName(int index)

@@ -35,20 +35,20 @@ void QVXProjectPath::formatPath(QString &path)
 
 QString QVXProjectPath::getResourcePath(const QString &sub)
 {
-    static const QString folder =
+    static const QString kFolder =
         QCoreApplication::applicationDirPath() + QLatin1String("/resources");
-    QString path = sub.isEmpty() ? folder : folder + QLatin1Char('/') + sub;
+    QString path = sub.isEmpty() ? kFolder : kFolder + QLatin1Char('/') + sub;
     formatPath(path);
     return path;
 }
 
 QString QVXProjectPath::getApplicationDirPath()
 {
-    static const QString folder = [] {
+    static const QString kFolder = [] {
         const QString path = QCoreApplication::applicationDirPath();
         return path.left(path.lastIndexOf(QLatin1Char('/')) + 1);
     }();
-    return folder;
+    return kFolder;
 }
 
 QString QVXProjectPath::getAppDataPath(const QString &name, const QString &version)

@@ -142,10 +142,10 @@ QPair<QString, QString> QVXProjectSetting::GetLanguageFile(const QString &xmlPat
 
 void QVXProjectSetting::setLanguageType(const QString &languageName)
 {
-    static const QStringList names{QStringLiteral("English"),  QStringLiteral("Chinese"),
-                                   QStringLiteral("German"),   QStringLiteral("French"),
-                                   QStringLiteral("Japanese"), QStringLiteral("Spanish")};
-    s_languageType = std::max(0, names.indexOf(languageName));
+    static const QStringList kNames{QStringLiteral("English"),  QStringLiteral("Chinese"),
+                                    QStringLiteral("German"),   QStringLiteral("French"),
+                                    QStringLiteral("Japanese"), QStringLiteral("Spanish")};
+    s_languageType = std::max(0, kNames.indexOf(languageName));
 }
 
 int QVXProjectSetting::languageType()

@@ -4,9 +4,9 @@
 
 namespace {
 
-constexpr char s_checkKey[] = "Item_check_key";
-constexpr char s_dateKey[] = "CHUNK_DATE_KEY";
-constexpr int s_columnBits = 32;
+constexpr char kCheckKey[] = "Item_check_key";
+constexpr char kDateKey[] = "CHUNK_DATE_KEY";
+constexpr int kColumnBits = 32;
 
 }  // namespace
 
@@ -21,23 +21,23 @@ IBaseChunk::~IBaseChunk() = default;
 
 void IBaseChunk::SetCheck(int state)
 {
-    setIntValue(s_checkKey, state);
+    setIntValue(kCheckKey, state);
 }
 
 void IBaseChunk::valueStored(const std::string &key)
 {
-    if (key == s_checkKey)
+    if (key == kCheckKey)
         m_checkState = getIntValue(key);
 }
 
 void IBaseChunk::setDate(std::string date)
 {
-    setStringValue(s_dateKey, date);
+    setStringValue(kDateKey, date);
 }
 
 std::string IBaseChunk::getDate() const
 {
-    return getStringValue(s_dateKey);
+    return getStringValue(kDateKey);
 }
 
 void IBaseChunk::Reset()
@@ -61,7 +61,7 @@ void IBaseChunk::UnLock()
 
 void IBaseChunk::setColumnEnable(int column, bool enable)
 {
-    if (column < 0 || column >= s_columnBits)
+    if (column < 0 || column >= kColumnBits)
         return;
     const quint32 bit = 1u << column;
     m_columnEnable = enable ? m_columnEnable | bit : m_columnEnable & ~bit;
@@ -69,7 +69,7 @@ void IBaseChunk::setColumnEnable(int column, bool enable)
 
 bool IBaseChunk::getColumnEnable(int column) const
 {
-    return column < 0 || column >= s_columnBits || (m_columnEnable >> column & 1u) != 0;
+    return column < 0 || column >= kColumnBits || (m_columnEnable >> column & 1u) != 0;
 }
 
 QChunkControl *IBaseChunk::getChunkControl()

@@ -6,10 +6,10 @@ namespace {
 
 using NodeList = std::vector<IBaseChunk *>;
 
-constexpr char s_hoverKey[] = "b_tree_node_hover";
-constexpr char s_expandedKey[] = "Item_expanded_key";
-constexpr char s_fileKey[] = "Item_is_file_key";
-constexpr int s_checked = 2;
+constexpr char kHoverKey[] = "b_tree_node_hover";
+constexpr char kExpandedKey[] = "Item_expanded_key";
+constexpr char kFileKey[] = "Item_is_file_key";
+constexpr int kChecked = 2;
 
 /// All members of the lists are nodes; they are lists of records for the item models.
 QTreeNode *nodeAt(const NodeList &list, int index)
@@ -57,10 +57,10 @@ int combinedState(const NodeList &list)
         const int state = node->GetCheck();
         if (state == 1)
             return 1;
-        checked += state == s_checked;
+        checked += state == kChecked;
     }
     if (checked == int(list.size()))
-        return s_checked;
+        return kChecked;
     return checked > 0 ? 1 : 0;
 }
 
@@ -74,7 +74,7 @@ QTreeNode::QTreeNode(std::string name, int columns, QTreeNode *parent, bool with
     , m_columns(columns)
     , m_parent(parent)
 {
-    setBoolValue(s_hoverKey, false);
+    setBoolValue(kHoverKey, false);
     QTreeNode::setIsFile(false);
 }
 
@@ -91,7 +91,7 @@ void QTreeNode::SetCheck(int state)
     if (old == state)
         return;
     IBaseChunk::SetCheck(state);
-    const int change = (state == s_checked) - (old == s_checked);
+    const int change = (state == kChecked) - (old == kChecked);
     if (change == 0)
         return;
     if (m_bNewCorrect) {
@@ -125,22 +125,22 @@ void QTreeNode::setParent(QTreeNode *parent)
 
 void QTreeNode::setExpanded(bool expanded)
 {
-    setBoolValue(s_expandedKey, expanded);
+    setBoolValue(kExpandedKey, expanded);
 }
 
 bool QTreeNode::getExpanded() const
 {
-    return getBoolValue(s_expandedKey);
+    return getBoolValue(kExpandedKey);
 }
 
 void QTreeNode::setIsFile(bool file)
 {
-    setBoolValue(s_fileKey, file);
+    setBoolValue(kFileKey, file);
 }
 
 bool QTreeNode::isFile() const
 {
-    return getBoolValue(s_fileKey);
+    return getBoolValue(kFileKey);
 }
 
 QTreeNode *QTreeNode::getChildren(unsigned int index) const
@@ -216,7 +216,7 @@ void QTreeNode::setCheckAllItem(bool checked)
     for (IBaseChunk *record : m_children) {
         auto *child = static_cast<QTreeNode *>(record);
         child->setCheckAllItem(checked);
-        child->SetCheck(checked ? s_checked : 0);
+        child->SetCheck(checked ? kChecked : 0);
     }
 }
 
@@ -245,7 +245,7 @@ void QTreeNode::setCheckAllValidItem(bool checked)
     for (IBaseChunk *record : m_validChildren) {
         auto *child = static_cast<QTreeNode *>(record);
         child->setCheckAllValidItem(checked);
-        child->SetCheck(checked ? s_checked : 0);
+        child->SetCheck(checked ? kChecked : 0);
     }
 }
 

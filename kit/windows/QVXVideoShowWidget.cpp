@@ -256,20 +256,20 @@ void QVXVideoShowWidget::paintGL()
     if (!m_uploaded)
         uploadFrame();
 
-    static const char *const samplers[] = {"plane0", "plane1", "plane2"};
+    static const char *const kSamplers[] = {"plane0", "plane1", "plane2"};
     for (int index = 0; index < m_frame->planeCount; ++index) {
         glActiveTexture(GL_TEXTURE0 + index);
         glBindTexture(GL_TEXTURE_2D, m_textures[index].id);
-        m_program->setUniformValue(samplers[index], index);
+        m_program->setUniformValue(kSamplers[index], index);
     }
     if (m_frame->isYuv) {
         const bool isBt601 = m_frame->planes[0].height <= kLastLineOfBt601;
         m_program->setUniformValue("colour", isBt601 ? yuvColour(0.299f, 0.114f)
                                                      : yuvColour(0.2126f, 0.0722f));
     }
-    static const float corners[] = {0, 0, 1, 0, 0, 1, 1, 1};
+    static const float kCorners[] = {0, 0, 1, 0, 0, 1, 1, 1};
     m_program->enableAttributeArray(0);
-    m_program->setAttributeArray(0, corners, 2);
+    m_program->setAttributeArray(0, kCorners, 2);
     glDisable(GL_BLEND);
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
     m_program->disableAttributeArray(0);

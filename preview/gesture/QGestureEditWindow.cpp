@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr double s_noSize = 1e-5;  // of the picture
+constexpr double kNoSize = 1e-5;  // of the picture
 
 QVXGOGestureSetting settingOf(const GestureItem &item)
 {
@@ -24,8 +24,8 @@ QVXGOGestureSetting settingOf(const GestureItem &item)
     setting.m_bMirror = item.mirror;
     setting.m_dScaleX = item.scaleX;
     setting.m_dScaleY = item.scaleY;
-    setting.m_bEmptySize = item.sizeCheck && (std::abs(item.rect.height()) < s_noSize ||
-                                              std::abs(item.rect.width()) < s_noSize);
+    setting.m_bEmptySize = item.sizeCheck && (std::abs(item.rect.height()) < kNoSize ||
+                                              std::abs(item.rect.width()) < kNoSize);
     setting.m_bRotateEnable = item.rotateEnable;
     setting.m_bCornerOnly = item.cornerOnly;
     setting.m_id = reinterpret_cast<quintptr>(item.block);

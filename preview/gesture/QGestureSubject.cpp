@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int s_refreshDelayMs = 30;
+constexpr int kRefreshDelayMs = 30;
 
 /// Knows how far lines make way for each other. The boxes of the property panel need it, too.
 QPointer<QTLPlayManager> s_playManager;
@@ -75,7 +75,7 @@ QGestureSubject::QGestureSubject(QObject *parent)
     })
 {
     m_refreshTimer.setSingleShot(true);
-    m_refreshTimer.setInterval(s_refreshDelayMs);
+    m_refreshTimer.setInterval(kRefreshDelayMs);
     connect(&m_refreshTimer, &QTimer::timeout, this, &QGestureSubject::refreshShownBoxes);
 }
 

@@ -7,8 +7,8 @@ namespace {
 
 // A little less than pi, so that a whole angle never comes out a little smaller than it is: callers
 // truncate to whole degrees.
-constexpr double Pi = 3.1415926535;
-constexpr double TwoPi = 6.283185307;
+constexpr double kPi = 3.1415926535;
+constexpr double kTwoPi = 6.283185307;
 
 }  // namespace
 
@@ -29,7 +29,7 @@ QPointF QVXGOArithmeticClass::RotateFromDegreeF(QPointF point, QPointF center, d
 void QVXGOArithmeticClass::RotateFromAngleF(QPointF &result, QPointF point, QPointF center,
                                             double degrees)
 {
-    result = RotateFromDegreeF(point, center, degrees * Pi / 180);
+    result = RotateFromDegreeF(point, center, degrees * kPi / 180);
 }
 
 void QVXGOArithmeticClass::RotateFromDegree(QPoint *result, QPoint point, QPoint center,
@@ -41,7 +41,7 @@ void QVXGOArithmeticClass::RotateFromDegree(QPoint *result, QPoint point, QPoint
 
 void QVXGOArithmeticClass::RotateFromAngle(QPoint &result, QPoint point, QPoint center, int degrees)
 {
-    const QPointF turned = RotateFromDegreeF(point, center, degrees * Pi / 180);
+    const QPointF turned = RotateFromDegreeF(point, center, degrees * kPi / 180);
     result = {int(turned.x()), int(turned.y())};
 }
 
@@ -50,11 +50,11 @@ double QVXGOArithmeticClass::RotateAngleF(QPointF p1, QPointF p2, QPointF center
     const QPointF d1 = p1 - center;
     const QPointF d2 = p2 - center;
     double angle = std::atan2(d1.x(), d1.y()) - std::atan2(d2.x(), d2.y());
-    if (angle > Pi)
-        angle -= TwoPi;
-    if (angle < -Pi)
-        angle += TwoPi;
-    return angle * 180 / Pi;
+    if (angle > kPi)
+        angle -= kTwoPi;
+    if (angle < -kPi)
+        angle += kTwoPi;
+    return angle * 180 / kPi;
 }
 
 double QVXGOArithmeticClass::RotateAngle(QPoint p1, QPoint p2, QPoint center)
@@ -73,7 +73,7 @@ void QVXGOArithmeticClass::RotateDegree(double *result, int x1, int y1, int x2, 
     const auto direction = [=](int x, int y) {
         const int dx = x == centerX ? 1 : x - centerX;  // never straight up or down
         const int dy = y - centerY;
-        const double base = dx < 0 ? Pi : dy < 0 ? 0 : TwoPi;
+        const double base = dx < 0 ? kPi : dy < 0 ? 0 : kTwoPi;
         return base - std::atan(double(dy) / dx);
     };
     *result = direction(x1, y1) - direction(x2, y2);

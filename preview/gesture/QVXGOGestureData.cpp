@@ -62,8 +62,8 @@ bool isInRect(const QPointF &point, const QRectF &rect)
 }
 
 /// The handles around the frame, clockwise.
-constexpr QVXGOMoveState s_frame[] = {MoveLeftTop,     MoveTop,    MoveRightTop,   MoveRight,
-                                      MoveRightBottom, MoveBottom, MoveLeftBottom, MoveLeft};
+constexpr QVXGOMoveState kFrame[] = {MoveLeftTop,     MoveTop,    MoveRightTop,   MoveRight,
+                                     MoveRightBottom, MoveBottom, MoveLeftBottom, MoveLeft};
 
 /// From a handle of the frame to the next one.
 QPointF directionFrom(QVXGOMoveState state)
@@ -98,7 +98,7 @@ QList<QPointF> QVXGOGestureData::getPointListForAngle(const QVXGOGestureSetting 
     if (!setting)
         return points;
     const QRectF box = boxInPixels(setting->m_rect, size);
-    for (const QVXGOMoveState state : s_frame)
+    for (const QVXGOMoveState state : kFrame)
         points << turned(handlePoint(box, state), box, setting->m_nAngle);
     points << box.center();
     if (!inPixels) {
@@ -183,7 +183,7 @@ QVXGOGesturePaintData QVXGOGestureData::getGesturePaintData(QSize size) const
         return turned(point, box, m_setting.m_nAngle);
     };
     QVXGOGesturePaintData data;
-    for (const QVXGOMoveState state : s_frame) {
+    for (const QVXGOMoveState state : kFrame) {
         if (!(m_setting.m_bCornerOnly && isSideHandle(state)))
             data.points.append({handlePoint(box, state), state, false});
     }

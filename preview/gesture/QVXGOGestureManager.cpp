@@ -361,8 +361,8 @@ QCursor QVXGOGestureManager::getCursorFromMouseMoveState(QVXGOMoveState state, i
         return Qt::ArrowCursor;
     }
     // The cursor turns with the box, in eighths.
-    static constexpr Qt::CursorShape clockwise[] = {Qt::SizeFDiagCursor, Qt::SizeVerCursor,
-                                                    Qt::SizeBDiagCursor, Qt::SizeHorCursor};
+    static constexpr Qt::CursorShape kClockwise[] = {Qt::SizeFDiagCursor, Qt::SizeVerCursor,
+                                                     Qt::SizeBDiagCursor, Qt::SizeHorCursor};
     const int halfTurn = (angle % 180 + 180) % 180;
-    return clockwise[(direction + (halfTurn + 22) / 45) % 4];
+    return kClockwise[(direction + (halfTurn + 22) / 45) % 4];
 }

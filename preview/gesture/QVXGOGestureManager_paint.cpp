@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int s_handlePx = 11;
+constexpr int kHandlePx = 11;
 
 QPen penOf(const QColor &color, double width, Qt::PenStyle style = Qt::SolidLine)
 {
@@ -27,8 +27,8 @@ void drawFrame(QPainter &painter, const QVXGOGesturePaintData &box, const QPen &
 /// Many boxes may be selected, so a handle is drawn once and copied.
 QImage handleImage(double pixelRatio, const QColor &color, const QColor &border, bool highlighted)
 {
-    constexpr QPointF centre(s_handlePx / 2.0, s_handlePx / 2.0);
-    QImage image(QSize(s_handlePx, s_handlePx) * pixelRatio, QImage::Format_ARGB32_Premultiplied);
+    constexpr QPointF kCentre(kHandlePx / 2.0, kHandlePx / 2.0);
+    QImage image(QSize(kHandlePx, kHandlePx) * pixelRatio, QImage::Format_ARGB32_Premultiplied);
     image.setDevicePixelRatio(pixelRatio);
     image.fill(Qt::transparent);
     QPainter painter(&image);
@@ -37,10 +37,10 @@ QImage handleImage(double pixelRatio, const QColor &color, const QColor &border,
         painter.setBrush(color);
     } else {
         painter.setPen(penOf(color, 2));
-        painter.drawEllipse(centre, 4, 4);
+        painter.drawEllipse(kCentre, 4, 4);
     }
     painter.setPen(penOf(border, 1));
-    painter.drawEllipse(centre, 5, 5);
+    painter.drawEllipse(kCentre, 5, 5);
     return image;
 }
 
@@ -82,7 +82,7 @@ void QVXGOGestureManager::GesturePaintEvent(QPainter *painter, QSize size)
     const QImage images[] = {handleImage(pixelRatio, m_pointColor, m_pointBorderColor, false),
                              handleImage(pixelRatio, m_pointColor, m_pointBorderColor, true)};
     for (const QVXGOPaintPoint &handle : qAsConst(handles)) {
-        painter->drawImage(handle.point - QPointF(s_handlePx, s_handlePx) / 2,
+        painter->drawImage(handle.point - QPointF(kHandlePx, kHandlePx) / 2,
                            images[handle.bHighlight]);
     }
     painter->restore();

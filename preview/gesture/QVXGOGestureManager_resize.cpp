@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double s_nothingPx = 1e-5;
+constexpr double kNothingPx = 1e-5;
 
 struct Sides
 {
@@ -111,7 +111,7 @@ void QVXGOGestureManager::setGestureRectF(const QPointF *points, QVXGOGestureSet
 void QVXGOGestureManager::setSizeInPixels(QVXGOGestureSetting &setting, double width, double height,
                                           QSize size) const
 {
-    const bool isNothing = width <= s_nothingPx && height <= s_nothingPx;
+    const bool isNothing = width <= kNothingPx && height <= kNothingPx;
     setting.m_rect.setSize(
         {isNothing || width <= 0 ? 1.0 / m_resolution.width() : width / size.width(),
          isNothing || height <= 0 ? 1.0 / m_resolution.height() : height / size.height()});

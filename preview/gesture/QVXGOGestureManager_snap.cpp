@@ -11,24 +11,24 @@
 
 namespace {
 
-constexpr double s_reachPx = 10;
+constexpr double kReachPx = 10;
 
 /// Clockwise, so that the opposite handle lies four further on. These are also the places of the
 /// points in `getPointListForAngle`.
-constexpr QVXGOMoveState s_clockwise[] = {MoveLeftTop,     MoveTop,    MoveRightTop,   MoveRight,
-                                          MoveRightBottom, MoveBottom, MoveLeftBottom, MoveLeft};
+constexpr QVXGOMoveState kClockwise[] = {MoveLeftTop,     MoveTop,    MoveRightTop,   MoveRight,
+                                         MoveRightBottom, MoveBottom, MoveLeftBottom, MoveLeft};
 
 int placeOf(QVXGOMoveState handle)
 {
-    return int(std::find(std::begin(s_clockwise), std::end(s_clockwise), handle) -
-               std::begin(s_clockwise));
+    return int(std::find(std::begin(kClockwise), std::end(kClockwise), handle) -
+               std::begin(kClockwise));
 }
 
 /// After it was dragged through the opposite side, a handle does the work of the opposite one.
 QVXGOMoveState effectiveHandle(QVXGOMoveState handle, bool crossed)
 {
     return crossed && handle >= MoveLeftTop && handle <= MoveBottom
-               ? s_clockwise[(placeOf(handle) + 4) % 8]
+               ? kClockwise[(placeOf(handle) + 4) % 8]
                : handle;
 }
 
@@ -103,16 +103,16 @@ double QVXGOGestureManager::findGestureNearOffest(const QList<double> &nearPos,
                                                   const QList<double> &ownPos)
 {
     // In whole steps, so that equal distances are equal.
-    constexpr double steps = 1e7;
+    constexpr double kSteps = 1e7;
     qint64 nearest = std::numeric_limits<qint64>::max();
     for (const double target : nearPos) {
         for (const double own : ownPos) {
-            const qint64 offset = qint64(own * steps) - qint64(target * steps);
+            const qint64 offset = qint64(own * kSteps) - qint64(target * kSteps);
             if (std::abs(offset) < std::abs(nearest))
                 nearest = offset;
         }
     }
-    return nearPos.isEmpty() || ownPos.isEmpty() ? 0 : double(nearest) / steps;
+    return nearPos.isEmpty() || ownPos.isEmpty() ? 0 : double(nearest) / kSteps;
 }
 
 void QVXGOGestureManager::gestureNearOperate(QVXGOGestureSetting *setting, QMouseEvent *event,
@@ -126,8 +126,8 @@ void QVXGOGestureManager::gestureNearOperate(QVXGOGestureSetting *setting, QMous
         findGestureNearOffest(m_nearPosX, QVXGOGestureData::getNearPointAxis(own, true));
     const double y =
         findGestureNearOffest(m_nearPosY, QVXGOGestureData::getNearPointAxis(own, false));
-    const bool isXNear = x != 0 && std::abs(size.width() * x) < s_reachPx;
-    const bool isYNear = y != 0 && std::abs(size.height() * y) < s_reachPx;
+    const bool isXNear = x != 0 && std::abs(size.width() * x) < kReachPx;
+    const bool isYNear = y != 0 && std::abs(size.height() * y) < kReachPx;
     QRectF &rect = setting->m_rect;
     if (isCorner(handle)) {
         // On the nearer axis only, or the box would lose its proportions.
@@ -174,7 +174,7 @@ void QVXGOGestureManager::gestureNearPointOperate(QVXGOGestureSetting *setting, 
         return;
 
     const QPointF way = snapped - handle;
-    if (isCorner(s_clockwise[place])) {
+    if (isCorner(kClockwise[place])) {
         std::array<QPointF, 2> neighbours;
         for (int i = 0; i < 2; ++i) {
             const QPointF neighbour = pointAt(i == 0 ? 2 : 6);
@@ -211,7 +211,7 @@ bool QVXGOGestureManager::findIntersectClosestNearPoint(const QList<QPointF> &ne
             guide = candidate;
         }
     }
-    return nearest <= s_reachPx;
+    return nearest <= kReachPx;
 }
 
 /// Takes the rectangle of a turned box from its corners, clockwise from the top left one.

@@ -6,7 +6,7 @@
 bool VX_MEDIA_COM::TransData(const unsigned short *samples, int count, unsigned int *levels,
                              int bars, int units, bool flatTest)
 {
-    constexpr int FlatDifference = 10;
+    constexpr int kFlatDifference = 10;
     bool quiet = true;
     for (int bar = 0; bar < bars; ++bar) {
         const int begin = int(qint64(bar) * count / bars);
@@ -14,7 +14,7 @@ bool VX_MEDIA_COM::TransData(const unsigned short *samples, int count, unsigned 
         quint64 sum = 0;
         for (int i = begin; i < end; ++i) {
             sum += samples[i];
-            if (flatTest && std::abs(samples[i] - samples[0]) > FlatDifference)
+            if (flatTest && std::abs(samples[i] - samples[0]) > kFlatDifference)
                 quiet = false;
         }
         const auto mean = unsigned(sum / quint64(end - begin));

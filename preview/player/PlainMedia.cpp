@@ -7,12 +7,12 @@ namespace {
 
 int seekTracks(void *context, int64_t time)
 {
-    constexpr int Refilled = 2;
+    constexpr int kRefilled = 2;
     if (auto *media = static_cast<PlainMedia *>(context)) {
         media->fillVideo(time);
         media->fillAudio(time);
     }
-    return Refilled;
+    return kRefilled;
 }
 
 int checkTrack(void *, OrvCheckItem *item)

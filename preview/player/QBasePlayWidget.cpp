@@ -495,10 +495,10 @@ void QBasePlayWidget::showPosition()
 
 void QBasePlayWidget::updataAudioDataTime()
 {
-    constexpr int SampleRateOffset = 24;  // in the header of a WAV file
+    constexpr int kSampleRateOffset = 24;  // in the header of a WAV file
     uint8_t *data = OrvPlayerGetAudioData(asPlayer(m_player), 1);
     if (data)
-        emit emitAudioData(data, int(qFromLittleEndian<quint32>(data + SampleRateOffset) / 2));
+        emit emitAudioData(data, int(qFromLittleEndian<quint32>(data + kSampleRateOffset) / 2));
     OrvPlayerFreeAudioData(data);
 }
 

@@ -24,9 +24,9 @@ constexpr int kMiddle = 0x20;
 /// `alignment` as on the numeric keypad.
 int alignmentCode(int alignment)
 {
-    static constexpr int column[] = {kLeft, 0, kRight};
-    static constexpr int row[] = {0, kMiddle, kTop};
-    return column[(alignment - 1) % 3] | row[(alignment - 1) / 3 % 3];
+    static constexpr int kColumn[] = {kLeft, 0, kRight};
+    static constexpr int kRow[] = {0, kMiddle, kTop};
+    return kColumn[(alignment - 1) % 3] | kRow[(alignment - 1) / 3 % 3];
 }
 
 /// Stands in for the default family where the system has none. Empty: the family itself is used.

@@ -6,10 +6,10 @@
 
 namespace {
 
-const int sheetWidth = 1880;
-const int gap = 16;
-const int labelHeight = 18;
-const int tallest = 300;  // pixels; higher pictures are shown smaller
+const int kSheetWidth = 1880;
+const int kGap = 16;
+const int kLabelHeight = 18;
+const int kTallest = 300;  // pixels; higher pictures are shown smaller
 
 /// The colour on which the program shows pictures of this scheme.
 QColor ground(const QString &scheme)
@@ -27,25 +27,25 @@ QColor ground(const QString &scheme)
 QImage tile(const Picture &picture, const QImage &image)
 {
     QImage shown = image;
-    if (shown.height() > tallest)
-        shown = shown.scaledToHeight(tallest, Qt::SmoothTransformation);
-    const bool withHalf = shown.size() == image.size() && image.width() < sheetWidth / 2;
+    if (shown.height() > kTallest)
+        shown = shown.scaledToHeight(kTallest, Qt::SmoothTransformation);
+    const bool withHalf = shown.size() == image.size() && image.width() < kSheetWidth / 2;
     const QImage half =
         withHalf ? image.scaled(image.size() / 2, Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
                  : QImage();
     QFont font("DejaVu Sans");
     font.setPixelSize(11);
     const int nameWidth = QFontMetrics(font).horizontalAdvance(picture.file);
-    const int width = qMax(shown.width() + (withHalf ? gap + half.width() : 0), nameWidth) + gap;
-    QImage tile(width, labelHeight + shown.height() + gap, QImage::Format_RGB32);
+    const int width = qMax(shown.width() + (withHalf ? kGap + half.width() : 0), nameWidth) + kGap;
+    QImage tile(width, kLabelHeight + shown.height() + kGap, QImage::Format_RGB32);
     tile.fill(ground(picture.scheme));
     QPainter painter(&tile);
     painter.setFont(font);
     painter.setPen(ground(picture.scheme).lightness() < 128 ? Qt::white : Qt::darkGray);
-    painter.drawText(gap / 2, 13, picture.file);
-    painter.drawImage(gap / 2, labelHeight + gap / 4, shown);
+    painter.drawText(kGap / 2, 13, picture.file);
+    painter.drawImage(kGap / 2, kLabelHeight + kGap / 4, shown);
     if (withHalf)
-        painter.drawImage(gap / 2 + shown.width() + gap, labelHeight + gap / 4, half);
+        painter.drawImage(kGap / 2 + shown.width() + kGap, kLabelHeight + kGap / 4, half);
     return tile;
 }
 
@@ -55,22 +55,22 @@ QImage contactSheet(const PictureList &list, const QString &folder)
 {
     QVector<QImage> tiles;
     QVector<QPoint> places;
-    QPoint place(gap, gap);
+    QPoint place(kGap, kGap);
     int rowHeight = 0;
     for (const Picture &picture : list.pictures) {
         const QImage image(folder + '/' + picture.file);
         if (image.isNull())
             return QImage();
         tiles.append(tile(picture, image));
-        if (place.x() + tiles.last().width() + gap > sheetWidth) {
-            place = QPoint(gap, place.y() + rowHeight + gap);
+        if (place.x() + tiles.last().width() + kGap > kSheetWidth) {
+            place = QPoint(kGap, place.y() + rowHeight + kGap);
             rowHeight = 0;
         }
         places.append(place);
-        place.rx() += tiles.last().width() + gap;
+        place.rx() += tiles.last().width() + kGap;
         rowHeight = qMax(rowHeight, tiles.last().height());
     }
-    QImage sheet(sheetWidth, place.y() + rowHeight + gap, QImage::Format_RGB32);
+    QImage sheet(kSheetWidth, place.y() + rowHeight + kGap, QImage::Format_RGB32);
     sheet.fill(QColor(205, 208, 214));
     QPainter painter(&sheet);
     for (int index = 0; index < tiles.size(); ++index)

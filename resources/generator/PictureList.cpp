@@ -38,8 +38,8 @@ bool parseColour(const QString &text, QColor &colour)
         colour = QColor();
         return true;
     }
-    static const QRegularExpression pattern("^(\\d{1,3}),(\\d{1,3}),(\\d{1,3})$");
-    const QRegularExpressionMatch match = pattern.match(text);
+    static const QRegularExpression kPattern("^(\\d{1,3}),(\\d{1,3}),(\\d{1,3})$");
+    const QRegularExpressionMatch match = kPattern.match(text);
     if (!match.hasMatch())
         return false;
     colour =

@@ -8,7 +8,7 @@
 
 namespace {
 
-const int pixelsPerPoint = 2;
+const int kPixelsPerPoint = 2;
 
 QPen borderPen(const QColor &colour)
 {
@@ -50,7 +50,7 @@ PicturePainter::PicturePainter(const QString &ownFolder, const QString &iconFold
 
 QImage PicturePainter::paint(const Picture &picture, const QVector<StateColours> &scheme)
 {
-    const QSize cell = picture.cell * pixelsPerPoint;
+    const QSize cell = picture.cell * kPixelsPerPoint;
     QImage image(cell.width() * picture.states.size(), cell.height(),
                  QImage::Format_ARGB32_Premultiplied);
     image.fill(Qt::transparent);
@@ -59,7 +59,7 @@ QImage PicturePainter::paint(const Picture &picture, const QVector<StateColours>
     for (int index = 0; index < picture.states.size(); ++index) {
         painter.resetTransform();
         painter.translate(index * cell.width(), 0);
-        painter.scale(pixelsPerPoint, pixelsPerPoint);
+        painter.scale(kPixelsPerPoint, kPixelsPerPoint);
         painter.setClipRect(QRect(QPoint(0, 0), picture.cell));
         for (const QString &layer : picture.layers) {
             if (!paintLayer(painter, layer, picture.cell, scheme[picture.states[index]])) {
@@ -104,8 +104,8 @@ bool PicturePainter::paintDrawing(QPainter &painter, const QString &name, QSize 
     source.replace("currentColor", text(colours.line));
     source.replace("@fill", text(colours.fill));
     source.replace("@accent", text(colours.accent));
-    static const QRegularExpression placeHolder("\"@\\w*\"");
-    const QRegularExpressionMatch unknown = placeHolder.match(source);
+    static const QRegularExpression kPlaceHolder("\"@\\w*\"");
+    const QRegularExpressionMatch unknown = kPlaceHolder.match(source);
     if (unknown.hasMatch()) {
         m_error = "unknown place-holder " + unknown.captured() + " in " + name;
         return false;

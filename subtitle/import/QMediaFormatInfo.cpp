@@ -139,12 +139,12 @@ void QMediaFormatInfo::seekAudioTrack(void *track, const QMediaFormatInfo &forma
     if (!audio)
         return;
     OrvTrackReset(audio);
-    static constexpr uint8_t silence[8] = {};
+    static constexpr uint8_t kSilence[8] = {};
     OrvFrame *frame = OrvFrameCreate();
     OrvFrameSetSampleRate(frame, format.sampleRate);
     OrvFrameSetChannels(frame, format.channels);
     OrvFrameSetSampleFormat(frame, format.sampleFormat);
-    OrvFrameSetSamples(frame, silence, 1);
+    OrvFrameSetSamples(frame, kSilence, 1);
     // The sound ends one frame later than the picture.
     qint64 stop = end + beyondEnd(format, end, align);
     if (hasRate(format)) {

@@ -8,7 +8,7 @@ bool QBaseSubtitleInfo::s_bHaveDefFont = true;
 namespace {
 
 // Queued signals look the type up by name, which works only after its registration.
-const int s_typeId = qRegisterMetaType<QBaseSubtitleInfo>("QBaseSubtitleInfo");
+const int kTypeId = qRegisterMetaType<QBaseSubtitleInfo>("QBaseSubtitleInfo");
 
 }  // namespace
 

@@ -8,8 +8,8 @@
 
 namespace {
 
-const QString Moving = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -f lavfi -i sine=d=%1 "
-                       "-pix_fmt yuv420p -g 50 -c:a aac ";
+const QString kMoving = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -f lavfi -i sine=d=%1 "
+                        "-pix_fmt yuv420p -g 50 -c:a aac ";
 
 /// Moves the time of one packet of a transport stream, which no muxer would do; stream 0xE0 has
 /// the pictures, 0xC0 the sound.
@@ -82,7 +82,7 @@ void DamagedMedia::playsWhatIsThere()
     QFETCH(QString, container);
     QFETCH(double, kept);
     QFETCH(int, damaged);
-    m_media.make("whole." + container, Moving.arg(8) + "-movflags +faststart");
+    m_media.make("whole." + container, kMoving.arg(8) + "-movflags +faststart");
     QByteArray content = m_media.read("whole." + container);
     content.truncate(int(content.size() * kept));
     std::mt19937 random(3);
@@ -110,7 +110,7 @@ void DamagedMedia::playsWhatIsThere()
 void DamagedMedia::refusesWhatCannotBePlayed_data()
 {
     QTest::addColumn<QByteArray>("content");
-    m_media.make("whole.mp4", Moving.arg(8) + "-movflags +faststart");
+    m_media.make("whole.mp4", kMoving.arg(8) + "-movflags +faststart");
     m_media.make("late.mp4", "-i whole.mp4 -c copy");
     const QByteArray late = m_media.read("late.mp4");
     QTest::newRow("no index") << late.left(late.size() * 9 / 10);
@@ -138,7 +138,7 @@ void DamagedMedia::refusesWhatCannotBePlayed()
 
 void DamagedMedia::playsTheSoundOfBrokenPictures()
 {
-    m_media.make("whole.mkv", Moving.arg(8));
+    m_media.make("whole.mkv", kMoving.arg(8));
     TestPlayer player;
     QVERIFY(player.open(m_media.make("blind.mkv", "-i whole.mkv -t 1 -c copy -bsf:v noise=1")));
     QCOMPARE(OrvPlayerHasVideo(player), 0);
@@ -151,9 +151,9 @@ void DamagedMedia::keepsTheTimes_data()
 {
     QTest::addColumn<QByteArray>("path");
     QTest::addColumn<QString>("original");
-    m_media.make("whole.mkv", Moving.arg(8));
-    m_media.make("plain.mkv", Moving.arg(8) + "-bf 0");
-    m_media.make("whole.ts", Moving.arg(8));
+    m_media.make("whole.mkv", kMoving.arg(8));
+    m_media.make("plain.mkv", kMoving.arg(8) + "-bf 0");
+    m_media.make("whole.ts", kMoving.arg(8));
     const auto made = [this](const char *name, const QString &arguments, const char *original) {
         QTest::newRow(name) << m_media.make(name, arguments) << original;
     };
@@ -167,7 +167,7 @@ void DamagedMedia::keepsTheTimes_data()
     m_media.write("endless.srt", "1\n00:00:01,000 --> 500:00:00,000\nStays\n");
     made("endless-subtitle.mkv", "-i whole.mkv -i endless.srt -c copy", "whole.mkv");
     // No damage: the pictures after the gap are coded before the last ones in front of it.
-    made("gap.mkv", Moving.arg(8) + "-vf select=not(between(n\\,51\\,150)) -fps_mode vfr",
+    made("gap.mkv", kMoving.arg(8) + "-vf select=not(between(n\\,51\\,150)) -fps_mode vfr",
          "gap.mkv");
 
     const auto moved = [this](const char *name, char stream, int number, int seconds) {
@@ -241,7 +241,7 @@ void DamagedMedia::joinsRecordings_data()
 void DamagedMedia::joinsRecordings()
 {
     QFETCH(QStringList, parts);
-    m_media.make("one.ts", Moving.arg(8));
+    m_media.make("one.ts", kMoving.arg(8));
     m_media.make("two.ts", "-f lavfi -i testsrc=s=320x180:r=25:d=6 -f lavfi -i sine=d=6 "
                            "-pix_fmt yuv420p -g 50 -c:a aac");
     m_media.make("later.ts", "-i two.ts -c copy -output_ts_offset 5000");
@@ -269,7 +269,7 @@ void DamagedMedia::joinsRecordings()
 
 void DamagedMedia::scalesToTheFirstSize()
 {
-    m_media.make("small.ts", Moving.arg(2));
+    m_media.make("small.ts", kMoving.arg(2));
     m_media.make("large.ts", "-f lavfi -i testsrc2=s=640x360:r=25:d=2 -pix_fmt yuv420p "
                              "-output_ts_offset 2");
     const QByteArray path =
@@ -349,7 +349,7 @@ void DamagedMedia::survivesAnything()
     timer.start();
     for (int round = 0; timer.elapsed() < 6000; ++round) {
         const QString container = QStringList{"mkv", "ts", "mp4"}[round % 3];
-        m_media.make("whole." + container, Moving.arg(8) + "-movflags +faststart");
+        m_media.make("whole." + container, kMoving.arg(8) + "-movflags +faststart");
         QByteArray content = m_media.read("whole." + container);
         for (int i = number(60); i > 0; --i)
             content[number(content.size())] = char(random());

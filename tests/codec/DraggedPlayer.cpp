@@ -10,11 +10,11 @@
 
 namespace {
 
-constexpr qint64 PictureLength = 40000;
-constexpr qint64 Tolerance = 2000000;
+constexpr qint64 kPictureLength = 40000;
+constexpr qint64 kTolerance = 2000000;
 
-const QString Moving = "-f lavfi -i testsrc2=s=320x180:r=25:d=12 ";
-const QString LongGroups =
+const QString kMoving = "-f lavfi -i testsrc2=s=320x180:r=25:d=12 ";
+const QString kLongGroups =
     "-pix_fmt yuv420p -c:v libx264 -g 100 -bf 3 -b_strategy 0 -sc_threshold 0 ";
 
 qint64 megabytesInUse()
@@ -48,11 +48,11 @@ void DraggedPlayer::turnsBackWhileSearching()
     // On its way the decoder leaves pictures out, and one of these may be the next target.
     TestPlayer player;
     player.keepsBytes = false;
-    QVERIFY(player.open(m_media.make("silent.mp4", Moving + LongGroups)));
+    QVERIFY(player.open(m_media.make("silent.mp4", kMoving + kLongGroups)));
     std::mt19937 random(1);
     for (int round = 0; round < 100; ++round) {
-        const qint64 first = (130 + random() % 4) * PictureLength;
-        const qint64 second = first - (4 + random() % 8) * PictureLength;
+        const qint64 first = (130 + random() % 4) * kPictureLength;
+        const qint64 second = first - (4 + random() % 8) * kPictureLength;
         player.seek(0);
         QElapsedTimer timer;
         timer.start();
@@ -73,13 +73,13 @@ void DraggedPlayer::showsTruePicturesAndEndsExactly_data()
     QTest::addColumn<QString>("file");
     QTest::addColumn<QString>("arguments");
     QTest::addColumn<QSize>("size");
-    const QString withSound = Moving + "-f lavfi -i sine=d=12 -c:a aac " + LongGroups;
-    QTest::newRow("silent") << "silent.mp4" << Moving + LongGroups << QSize(320, 180);
+    const QString withSound = kMoving + "-f lavfi -i sine=d=12 -c:a aac " + kLongGroups;
+    QTest::newRow("silent") << "silent.mp4" << kMoving + kLongGroups << QSize(320, 180);
     QTest::newRow("with sound") << "sound.mp4" << withSound << QSize(320, 180);
     QTest::newRow("without index") << "sound.ts" << withSound << QSize(320, 180);
     QTest::newRow("turned") << "turned.mp4"
                             << "-i silent.mp4 -c copy -metadata:s:v rotate=90" << QSize(180, 320);
-    m_media.make("silent.mp4", Moving + LongGroups);
+    m_media.make("silent.mp4", kMoving + kLongGroups);
 }
 
 void DraggedPlayer::showsTruePicturesAndEndsExactly()
@@ -101,7 +101,7 @@ void DraggedPlayer::showsTruePicturesAndEndsExactly()
     std::mt19937 random(2);
     for (int round = 0; round < 12; ++round) {
         qint64 time = random() % 12000000;
-        OrvPlayerBeginAsyncSeek(player, Tolerance);
+        OrvPlayerBeginAsyncSeek(player, kTolerance);
         for (int way = 0; way < 3; ++way) {
             const qint64 step = qint64(random() % 600000) - 400000;
             for (int i = 0; i < 15; ++i) {
@@ -134,17 +134,17 @@ void DraggedPlayer::showsANearPictureFirst()
     QVERIFY(player.open(
         m_media.make("endless-turned.mp4", "-i endless.mp4 -c copy -metadata:s:v rotate=90")));
     player.seek(119000000);
-    OrvPlayerBeginAsyncSeek(player, Tolerance);
+    OrvPlayerBeginAsyncSeek(player, kTolerance);
     const qint64 target = 114000000;
     const ShownPicture first = player.seek(target);
     QVERIFY(player.waitForTime(target));
     OrvPlayerEndAsyncSeek(player);
 
-    QVERIFY(qAbs(first.time - target) <= Tolerance);
+    QVERIFY(qAbs(first.time - target) <= kTolerance);
     const QVector<ShownPicture> shown = player.shown();
     QVERIFY(shown.size() > 1);
     for (int i = 1; i < shown.size(); ++i)
-        QVERIFY(qAbs(shown[i].time - target) <= qAbs(shown[i - 1].time - target) + PictureLength);
+        QVERIFY(qAbs(shown[i].time - target) <= qAbs(shown[i - 1].time - target) + kPictureLength);
 
     // The target may have stood in for itself, and then comes once more.
     OrvPlayerSeek(player, first.time);
@@ -155,27 +155,27 @@ void DraggedPlayer::showsANearPictureFirst()
 void DraggedPlayer::stepsWaitForALatePicture()
 {
     TestPlayer player;
-    QVERIFY(player.open(m_media.make("silent.mp4", Moving + LongGroups)));
+    QVERIFY(player.open(m_media.make("silent.mp4", kMoving + kLongGroups)));
     const auto stepLate = [&player](qint64 number, const QVector<int> &steps, qint64 seekAfter) {
         const std::lock_guard held(player.gate);
         const int calls = player.calls;
         OrvPlayerRefreshFrame(player);
         QTRY_VERIFY(player.calls > calls);
-        OrvPlayerSeek(player, number * PictureLength);
+        OrvPlayerSeek(player, number * kPictureLength);
         for (int step : steps)
             QCOMPARE(OrvPlayerStepFrame(player, step), 1);
         if (seekAfter >= 0)
-            OrvPlayerSeek(player, seekAfter * PictureLength);
+            OrvPlayerSeek(player, seekAfter * kPictureLength);
     };
     stepLate(150, {1, 1}, -1);
-    QVERIFY(player.waitForTime(152 * PictureLength));
+    QVERIFY(player.waitForTime(152 * kPictureLength));
     stepLate(50, {-1}, -1);
-    QVERIFY(player.waitForTime(49 * PictureLength));
+    QVERIFY(player.waitForTime(49 * kPictureLength));
 
     // A seek takes the place of the steps before it.
     stepLate(200, {1}, 20);
     QCOMPARE(OrvPlayerStepFrame(player, -1), 1);
-    QVERIFY(player.waitForTime(19 * PictureLength));
+    QVERIFY(player.waitForTime(19 * kPictureLength));
 }
 
 void DraggedPlayer::forgetsPassedPictures()

@@ -8,9 +8,9 @@
 
 namespace {
 
-const QString Moving = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -pix_fmt yuv420p ";
-const QString MovingWithSound = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -f lavfi -i sine=d=%1 "
-                                "-pix_fmt yuv420p ";
+const QString kMoving = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -pix_fmt yuv420p ";
+const QString kMovingWithSound = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -f lavfi -i sine=d=%1 "
+                                 "-pix_fmt yuv420p ";
 
 }  // namespace
 
@@ -44,16 +44,16 @@ void MediaPlayer::showsEveryPictureAsItIs_data()
     QTest::addColumn<QString>("arguments");
     QTest::addColumn<QSize>("size");
     QTest::addColumn<int>("format");
-    QTest::newRow("h264") << "h264.mp4" << Moving.arg(2) << QSize(320, 180) << 0;
+    QTest::newRow("h264") << "h264.mp4" << kMoving.arg(2) << QSize(320, 180) << 0;
     QTest::newRow("odd size") << "odd.mkv"
                               << "-f lavfi -i testsrc=s=321x181:r=25:d=2 -c:v ffv1 -pix_fmt yuv420p"
                               << QSize(321, 181) << 0;
-    QTest::newRow("vp9") << "vp9.webm" << Moving.arg(2) + "-deadline realtime" << QSize(320, 180)
+    QTest::newRow("vp9") << "vp9.webm" << kMoving.arg(2) + "-deadline realtime" << QSize(320, 180)
                          << 0;
     QTest::newRow("rgb") << "rgb.mkv"
                          << "-f lavfi -i testsrc2=s=160x90:r=25:d=2 -c:v ffv1 -pix_fmt bgr0"
                          << QSize(160, 90) << 30;
-    m_media.make("h264.mp4", Moving.arg(2));
+    m_media.make("h264.mp4", kMoving.arg(2));
     for (const int turn : {90, 180, 270})
         QTest::addRow("turned by %d", turn)
             << QString("turned%1.mp4").arg(turn)
@@ -111,7 +111,7 @@ void MediaPlayer::seeksExactly()
 {
     QFETCH(QString, file);
     QFETCH(QString, codec);
-    const QByteArray path = m_media.make(file, MovingWithSound.arg(12) + codec);
+    const QByteArray path = m_media.make(file, kMovingWithSound.arg(12) + codec);
     const QVector<QByteArray> expected = m_media.picturesOf(file, "yuv420p", {320, 180});
     const QVector<qint64> times = m_media.pictureTimes(file);
     QCOMPARE(times.size(), expected.size());
@@ -140,7 +140,7 @@ void MediaPlayer::seeksExactly()
 
 void MediaPlayer::stepsThroughPictures()
 {
-    const QByteArray path = m_media.make("h264.mp4", Moving.arg(2));
+    const QByteArray path = m_media.make("h264.mp4", kMoving.arg(2));
     TestPlayer player;
     QVERIFY(player.open(path));
     QCOMPARE(OrvPlayerStepFrame(player, -1), 0);
@@ -174,10 +174,10 @@ void MediaPlayer::playsInTime_data()
     QTest::addColumn<QString>("file");
     QTest::addColumn<QString>("arguments");
     QTest::addColumn<int>("speed");
-    QTest::newRow("silent") << "silent.mp4" << Moving.arg(4) << 100;
-    QTest::newRow("with sound") << "sound.mp4" << MovingWithSound.arg(4) << 100;
-    QTest::newRow("twice as fast") << "sound.mp4" << MovingWithSound.arg(4) << 200;
-    QTest::newRow("half as fast") << "sound.mp4" << MovingWithSound.arg(4) << 50;
+    QTest::newRow("silent") << "silent.mp4" << kMoving.arg(4) << 100;
+    QTest::newRow("with sound") << "sound.mp4" << kMovingWithSound.arg(4) << 100;
+    QTest::newRow("twice as fast") << "sound.mp4" << kMovingWithSound.arg(4) << 200;
+    QTest::newRow("half as fast") << "sound.mp4" << kMovingWithSound.arg(4) << 50;
 }
 
 void MediaPlayer::playsInTime()
@@ -234,7 +234,7 @@ void MediaPlayer::playInTime(const QByteArray &path, int speed, QString *faults)
 
 void MediaPlayer::endsAndBeginsAgain()
 {
-    const QByteArray path = m_media.make("sound.mp4", MovingWithSound.arg(4));
+    const QByteArray path = m_media.make("sound.mp4", kMovingWithSound.arg(4));
     TestPlayer player;
     QVERIFY(player.open(path));
     const int64_t duration = OrvPlayerGetDuration(player);

@@ -253,17 +253,17 @@ void MediaReader::findsPicturesByTime()
 {
     QFETCH(QString, file);
     QFETCH(QString, codec);
-    constexpr int Width = 128;
-    constexpr int Height = 96;
+    constexpr int kWidth = 128;
+    constexpr int kHeight = 96;
     // The gray value of a picture is twice its number.
     const QByteArray path = m_media.make(
         file, QString("-f lavfi -i color=s=%1x%2:r=25:d=4.8,format=yuv420p,geq=lum=16+N*1.8:cb=128:"
                       "cr=128 -pix_fmt yuv420p ")
-                      .arg(Width)
-                      .arg(Height) +
+                      .arg(kWidth)
+                      .arg(kHeight) +
                   codec);
     const QByteArray gray = m_media.run({"-i", path, "-f", "rawvideo", "-pix_fmt", "gray", "-"});
-    QCOMPARE(gray.size(), 120 * Width * Height);
+    QCOMPARE(gray.size(), 120 * kWidth * kHeight);
 
     const QVector<qint64> times = m_media.pictureTimes(file);
     QCOMPARE(times.size(), 120);
@@ -271,13 +271,13 @@ void MediaReader::findsPicturesByTime()
     QCOMPARE(OrvReaderOpenFile(reader, path), 1);
     for (const int number : {119, 0, 41, 39, 40, 80, 79, 1, 60, 61, 118}) {
         OrvBitmap *bitmap =
-            OrvReaderDecodeVideoFrame(reader, times[number] + 10000, 1, Width, Height, 32);
+            OrvReaderDecodeVideoFrame(reader, times[number] + 10000, 1, kWidth, kHeight, 32);
         QVERIFY2(bitmap, qPrintable(QString::number(number)));
         QImage image = QImage::fromData(reinterpret_cast<const uchar *>(bitmap),
                                         int(OrvSnapshotGetSize(bitmap)));
         OrvReaderFreeFrame(bitmap);
-        QCOMPARE(image.size(), QSize(Width, Height));
-        const int expected = uchar(gray[number * Width * Height + 50]);
+        QCOMPARE(image.size(), QSize(kWidth, kHeight));
+        const int expected = uchar(gray[number * kWidth * kHeight + 50]);
         const int found = qGray(image.pixel(50, 0));
         QVERIFY2(qAbs(found - expected) <= 1,
                  qPrintable(QString("%1: %2, not %3").arg(number).arg(found).arg(expected)));

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int Gray = 126;  // luma of the plain picture
+constexpr int kGray = 126;  // luma of the plain picture
 
 QVector<OrvOverlay *> listOf(OrvPlayer *player)
 {
@@ -185,7 +185,7 @@ void OverlayLists::showsInsideTheTimeRange()
     line.duration = 2000000;
     stage.add(line);
     const auto isShown = [&stage](int64_t time) {
-        return !stage.picture(time).drawnArea(Gray).isEmpty();
+        return !stage.picture(time).drawnArea(kGray).isEmpty();
     };
     QVERIFY(!isShown(1233999));
     QVERIFY(isShown(1234000));
@@ -222,7 +222,7 @@ void OverlayLists::answersShifts()
         OrvTextSetString(stage.player, "");
     }
     QCOMPARE(shiftOf(2), 0.0);
-    const QRect alone = stage.picture().drawnArea(Gray);
+    const QRect alone = stage.picture().drawnArea(kGray);
     QVERIFY(alone.top() >= int(y[0] * 360) - 2 && alone.bottom() <= int(y[2] * 360) + 2);
 
     // Written back together with the shift, a position looks like the stacked line did.
@@ -297,7 +297,7 @@ void OverlayLists::changesWhileDrawing()
     while (!isDone)
         stage.picture();
     editor.join();
-    QVERIFY(stage.picture().drawnArea(Gray).isEmpty());
+    QVERIFY(stage.picture().drawnArea(kGray).isEmpty());
 }
 
 void OverlayLists::keepsAudioObjects()

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int Gray = 126;  // luma of the plain picture
+constexpr int kGray = 126;  // luma of the plain picture
 
 /// How far the drawing of one picture has to be moved to lie best on that of the other, and how
 /// much they differ then, in parts of what is drawn.
@@ -24,7 +24,7 @@ struct Match
 Match match(const StagePicture &a, const StagePicture &b)
 {
     const QRect whole(3, 3, a.width - 6, a.height - 6);
-    const QRect area = (a.drawnArea(Gray) | b.drawnArea(Gray)) & whole;
+    const QRect area = (a.drawnArea(kGray) | b.drawnArea(kGray)) & whole;
     const auto differenceAt = [&](const QPoint &offset) {
         double different = 0.0;
         double drawn = 0.0;
@@ -32,7 +32,7 @@ Match match(const StagePicture &a, const StagePicture &b)
             for (int x = area.left(); x <= area.right(); ++x) {
                 const int theirs = b.luma(x + offset.x(), y + offset.y());
                 different += std::abs(a.luma(x, y) - theirs);
-                drawn += std::abs(a.luma(x, y) - Gray) + std::abs(theirs - Gray);
+                drawn += std::abs(a.luma(x, y) - kGray) + std::abs(theirs - kGray);
             }
         }
         return different / drawn;
@@ -227,7 +227,7 @@ void OverlayPictures::looksLikeTheExportedLines()
     const StagePicture ours = stage.picture(time);
     const StagePicture theirs = exported(lines, size, time);
     QCOMPARE(ours.bytes.size(), theirs.bytes.size());
-    QVERIFY(!ours.drawnArea(Gray).isEmpty());
+    QVERIFY(!ours.drawnArea(kGray).isEmpty());
 
     // Letters between two pixels look a little different at each place between them.
     const Match found = match(ours, theirs);
@@ -278,7 +278,7 @@ void OverlayPictures::cornersEncloseTheText()
     double left = 1e9, right = -1e9, top = 1e9, bottom = -1e9;
     for (int row = 0; row < 720; ++row) {
         for (int column = 0; column < 1280; ++column) {
-            if (picture.luma(column, row) < (Gray + 235) / 2)
+            if (picture.luma(column, row) < (kGray + 235) / 2)
                 continue;
             const double dx = column + 0.5 - x[0] * 1280;
             const double dy = row + 0.5 - y[0] * 720;
@@ -359,7 +359,7 @@ void OverlayPictures::boxFillsTheCorners()
         double sum = 0.0;
         for (int row = 0; row < 360; ++row) {
             for (int column = 0; column < 640; ++column)
-                sum += double(Gray - picture.luma(column, row)) / (Gray - 16);
+                sum += double(kGray - picture.luma(column, row)) / (kGray - 16);
         }
         QVERIFY2(std::abs(sum / (width * height) - 1.0) < 0.01, qPrintable(QString::number(sum)));
         for (int corner = 0; corner < 4; ++corner) {
@@ -371,7 +371,7 @@ void OverlayPictures::boxFillsTheCorners()
                                     int((middleY + (y[corner] - middleY) * part) * 360));
             };
             QCOMPARE(at(0.9), 16);
-            QCOMPARE(at(1.1), Gray);
+            QCOMPARE(at(1.1), kGray);
         }
     }
 }
@@ -406,7 +406,7 @@ void OverlayPictures::transparentBoxIsUnseen()
     OrvOverlaySetBackImage(stage.player, stream);
     OrvStreamRelease(stream);
     OrvTextSetString(stage.player, "");
-    const QRect area = stage.picture().drawnArea(Gray);
+    const QRect area = stage.picture().drawnArea(kGray);
     QVERIFY(area.contains(384 - 4, 216 - 4) && area.width() < 140 && area.height() < 80);
 }
 
@@ -457,7 +457,7 @@ void OverlayPictures::usesFontFiles()
     OrvTextSetFontFile(stage.player, m_media.path("font.dat").toUtf8());
     QVERIFY(stage.picture().bytes == expected.bytes);
     OrvTextSetFontFile(stage.player, m_media.path("missing.dat").toUtf8());
-    QVERIFY(!stage.picture().drawnArea(Gray).isEmpty());
+    QVERIFY(!stage.picture().drawnArea(kGray).isEmpty());
 }
 
 void OverlayPictures::usesTheFirstFaceInEveryStyle_data()
@@ -493,7 +493,7 @@ void OverlayPictures::usesTheFirstFaceInEveryStyle()
         double x[4] = {};
         double y[4] = {};
         OrvTextGetCorners(stage.player, x, y);
-        const QRect drawn = stage.picture().drawnArea(Gray);
+        const QRect drawn = stage.picture().drawnArea(kGray);
         const QRectF box(x[0] * 1280, y[0] * 720, (x[1] - x[0]) * 1280, (y[2] - y[0]) * 720);
         // Slanted and emboldened letters reach a little out of their advance.
         const bool isInside = box.adjusted(-2, -2, 8, 2).contains(drawn);
@@ -521,9 +521,9 @@ void OverlayPictures::lettersKeepTheirShapeOnWidePixels()
         line.degrees = 90;
         line.alignment = 5;
         stage.add(line);
-        const QRect turned = stage.picture().drawnArea(Gray);
+        const QRect turned = stage.picture().drawnArea(kGray);
         OrvTextSetRotation(stage.player, 0);
-        const QRect upright = stage.picture().drawnArea(Gray);
+        const QRect upright = stage.picture().drawnArea(kGray);
         return QPair<QRect, QRect>(turned, upright);
     };
     const auto [turned, upright] = areaOn("wide.mkv", "format=yuv420p,setsar=64/45");

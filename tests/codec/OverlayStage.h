@@ -29,8 +29,8 @@ struct StageLine
 
     void applyPlacement(OrvPlayer *player) const
     {
-        static const int codes[] = {1, 0, 2, 33, 32, 34, 17, 16, 18};
-        OrvTextSetAlignment(player, codes[alignment - 1]);
+        static const int kCodes[] = {1, 0, 2, 33, 32, 34, 17, 16, 18};
+        OrvTextSetAlignment(player, kCodes[alignment - 1]);
         OrvTextSetMarginX(player, marginX);
         OrvTextSetMarginY(player, marginY);
         OrvTextApplyPlacement(player);

@@ -10,7 +10,7 @@
 
 namespace {
 
-const QString Moving = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -pix_fmt yuv420p ";
+const QString kMoving = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -pix_fmt yuv420p ";
 
 QImage imageOf(OrvBitmap *bitmap)
 {
@@ -118,7 +118,7 @@ void PlayerHandles::viewsShareAPlayer()
     {
         TestPlayer other;
         OrvPlayer *view = OrvPlayerCreateView(first);
-        QCOMPARE(OrvPlayerOpenFile(first, m_media.make("moving.mp4", Moving.arg(2)), 0, 0, 0, 0),
+        QCOMPARE(OrvPlayerOpenFile(first, m_media.make("moving.mp4", kMoving.arg(2)), 0, 0, 0, 0),
                  1);
         QCOMPARE(OrvPlayerGetVideoWidth(view), 320);
         OrvPlayerSeek(view, 1000000);
@@ -145,7 +145,7 @@ void PlayerHandles::viewsShareAPlayer()
 void PlayerHandles::refreshesOnRequest()
 {
     TestPlayer player;
-    QVERIFY(player.open(m_media.make("moving.mp4", Moving.arg(2))));
+    QVERIFY(player.open(m_media.make("moving.mp4", kMoving.arg(2))));
     const ShownPicture picture = player.seek(1000000);
     for (int i = 0; i < 3; ++i) {
         player.clear();
@@ -176,7 +176,7 @@ void PlayerHandles::callbackIsGoneWhenRemoved()
         return 1;
     };
     TestPlayer player;
-    QVERIFY(player.open(m_media.make("moving.mp4", Moving.arg(2))));
+    QVERIFY(player.open(m_media.make("moving.mp4", kMoving.arg(2))));
     OrvPlayerSetSpeed(player, 0);
     OrvPlayerPlay(player);
     for (int i = 0; i < 50; ++i) {
@@ -202,7 +202,7 @@ void PlayerHandles::callbackIsGoneWhenRemoved()
 void PlayerHandles::closesDuringAnOpenCall()
 {
     // Without timestamps the whole file is read to find its length.
-    const QByteArray path = m_media.make("long.h264", Moving.arg(60) + "-preset ultrafast");
+    const QByteArray path = m_media.make("long.h264", kMoving.arg(60) + "-preset ultrafast");
     for (const bool aborts : {true, false}) {
         OrvPlayer *player = OrvPlayerCreate(0xFFFFD7FF);
         OrvPlayer *view = OrvPlayerCreateView(player);

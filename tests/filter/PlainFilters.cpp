@@ -148,8 +148,8 @@ void tile(double scale, const TestFrame &dst, const TestFrame &src)
 ByteRule blur(bool zoom, const Fields &f, const TestFrame &src)
 {
     return [&, zoom](int plane, int x, int y, int byte) {
-        static const int weights[2][9] = {{19, 15, 11, 6, 26, 19, 15, 11, 6},
-                                          {19, 30, 11, 12, 102, 38, 15, 23, 6}};
+        static const int kWeights[2][9] = {{19, 15, 11, 6, 26, 19, 15, 11, 6},
+                                           {19, 30, 11, 12, 102, 38, 15, 23, 6}};
         const auto snapped = [](double v) {
             return std::abs(v - std::round(v)) < 1e-6 ? std::round(v) : v;
         };
@@ -162,7 +162,7 @@ ByteRule blur(bool zoom, const Fields &f, const TestFrame &src)
                 zoom ? (k - 4) * (cx - x) * f[2] / 100 : snapped((k - 4) * f[0] * std::cos(a));
             const double down =
                 zoom ? (k - 4) * (cy - y) * f[2] / 100 : snapped((k - 4) * f[0] * std::sin(a));
-            sum += weights[plane > 0][k] * src.at(plane, int(x + right), int(y + down))[byte];
+            sum += kWeights[plane > 0][k] * src.at(plane, int(x + right), int(y + down))[byte];
         }
         if (plane > 0)
             return sum < 4096 ? 16 : sum >= 61696 ? 240 : sum >> 8;
@@ -221,11 +221,11 @@ ByteRule focus(const Fields &f, const TestFrame &src)
 ByteRule emboss(const Fields &f, const TestFrame &src)
 {
     return [&](int plane, int x, int y, int byte) {
-        static const int weights[2][9] = {{-2, -1, 0, -1, 0, 1, 0, 1, 2},
-                                          {-2, -2, 0, -2, 0, 2, 0, 2, 2}};
+        static const int kWeights[2][9] = {{-2, -1, 0, -1, 0, 1, 0, 1, 2},
+                                           {-2, -2, 0, -2, 0, 2, 0, 2, 2}};
         int relief = 0;
         for (int i = 0; i < 9; ++i)
-            relief += weights[plane > 0][i] * src.at(plane, x + i % 3 - 1, y + i / 3 - 1)[byte];
+            relief += kWeights[plane > 0][i] * src.at(plane, x + i % 3 - 1, y + i / 3 - 1)[byte];
         const int own = src.at(plane, x, y)[byte];
         if (plane > 0)
             return int(std::clamp((4 * own + f[0] * relief) / 4, 16.0, 240.0) + 0.5);

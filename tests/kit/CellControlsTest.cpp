@@ -23,14 +23,14 @@
 
 namespace {
 
-const QColor s_cells[] = {Qt::red, Qt::green, Qt::blue, Qt::yellow};  // normal ... disabled
+const QColor kCells[] = {Qt::red, Qt::green, Qt::blue, Qt::yellow};  // normal ... disabled
 
-QImage strip(const QSize &cell, QColor first = s_cells[0])
+QImage strip(const QSize &cell, QColor first = kCells[0])
 {
     QImage image(cell.width() * 8, cell.height() * 2, QImage::Format_ARGB32);
     QPainter painter(&image);
     for (int i = 0; i < 4; ++i)
-        painter.fillRect(QRect(QPoint(i * cell.width() * 2, 0), cell * 2), i ? s_cells[i] : first);
+        painter.fillRect(QRect(QPoint(i * cell.width() * 2, 0), cell * 2), i ? kCells[i] : first);
     return image;
 }
 
@@ -83,7 +83,7 @@ private slots:
             button.setButtonImage(strip({8, 12}), {});
             button.SetBgSelected(false);
             QCOMPARE(button.size(), QSize(8, 12));
-            QCOMPARE(button.grab().toImage().pixelColor(4, 6), s_cells[0]);
+            QCOMPARE(button.grab().toImage().pixelColor(4, 6), kCells[0]);
         }
         QCOMPARE(ordinary.grab().toImage(), before);
     }
@@ -98,7 +98,7 @@ private slots:
         QVERIFY(button.setButtonImage(file, folder.filePath("missing.png")));
         QCOMPARE(button.size(), QSize(16, 10));
         button.SetBgSelected(true);
-        QCOMPARE(button.grab().toImage().pixelColor(8, 5), s_cells[0]);
+        QCOMPARE(button.grab().toImage().pixelColor(8, 5), kCells[0]);
     }
 
     void buttonsFollowTheMouse()
@@ -118,28 +118,28 @@ private slots:
 
         QCOMPARE(color(1, {30, 13}), color(1, {1, 13}));  // nothing off the hover row
         RealInput::moveTo(m_view->viewport(), cell(1, {99, 13}));
-        QTRY_COMPARE(color(1, {30, 13}), s_cells[0]);
-        QVERIFY(color(1, {29, 13}) != s_cells[0]);
-        QVERIFY(color(1, {46, 13}) != s_cells[0]);
-        QCOMPARE(color(1, {50, 13}), s_cells[0]);
-        QCOMPARE(color(1, {69, 13}), s_cells[0]);
-        QVERIFY(color(1, {70, 13}) != s_cells[0]);
+        QTRY_COMPARE(color(1, {30, 13}), kCells[0]);
+        QVERIFY(color(1, {29, 13}) != kCells[0]);
+        QVERIFY(color(1, {46, 13}) != kCells[0]);
+        QCOMPARE(color(1, {50, 13}), kCells[0]);
+        QCOMPARE(color(1, {69, 13}), kCells[0]);
+        QVERIFY(color(1, {70, 13}) != kCells[0]);
 
         QSignalSpy buttonClicked(&second, &QVXStyleButton::emitClickIndex);
         QSignalSpy clicked(&delegate, &QVXBaseStyleDelegate::clickWidgt);
         RealInput::moveTo(m_view->viewport(), cell(1, {60, 13}));
-        QTRY_COMPARE(color(1, {60, 13}), s_cells[1]);
+        QTRY_COMPARE(color(1, {60, 13}), kCells[1]);
         QVERIFY(m_view->mouseIsInCtrlRect());
         RealInput::press();
-        QTRY_COMPARE(color(1, {60, 13}), s_cells[2]);
+        QTRY_COMPARE(color(1, {60, 13}), kCells[2]);
         RealInput::release();
-        QTRY_COMPARE(color(1, {60, 13}), s_cells[1]);
+        QTRY_COMPARE(color(1, {60, 13}), kCells[1]);
         QCOMPARE(buttonClicked.count(), 1);
         QCOMPARE(buttonClicked[0][0].toModelIndex(), m_model->index(1, 0));
 
         m_model->chunks[1].setColumnEnable(0, false);
         m_model->refeshRow(1);
-        QTRY_COMPARE(color(1, {60, 13}), s_cells[3]);
+        QTRY_COMPARE(color(1, {60, 13}), kCells[3]);
         RealInput::press();
         RealInput::release();
         QTRY_COMPARE(clicked.count(), 2);
@@ -175,10 +175,10 @@ private slots:
         QVXControlStyleDelegate delegate;
         delegate.addButtonWidget(&control);
         show(&delegate);
-        QCOMPARE(color(0, {8, 13}), s_cells[0]);
-        QCOMPARE(color(1, {48, 13}), s_cells[3]);
+        QCOMPARE(color(0, {8, 13}), kCells[0]);
+        QCOMPARE(color(1, {48, 13}), kCells[3]);
         QVERIFY(color(1, {10, 13}) != color(1, {90, 13}));  // the bar's filled part
-        QVERIFY(color(2, {8, 13}) != s_cells[0]);           // unknown to this record
+        QVERIFY(color(2, {8, 13}) != kCells[0]);            // unknown to this record
 
         QSignalSpy clicked(&button, &QVXStyleButton::emitClickIndex);
         RealInput::moveTo(m_view->viewport(), cell(1, {48, 13}));
@@ -202,7 +202,7 @@ private slots:
         QStringList files;
         for (int state = 0; state < 3; ++state) {
             files << folder.filePath(QString::number(state) + ".png");
-            QVERIFY(flat({36, 36}, s_cells[state]).save(files.last()));
+            QVERIFY(flat({36, 36}, kCells[state]).save(files.last()));
         }
         QVXBaseStyleDelegate table;
         table.setCheckInColumn(0);
@@ -222,10 +222,10 @@ private slots:
 
         m_model->chunks[1].SetCheck(1);
         m_model->chunks[2].setCheckEnable(false);
-        QCOMPARE(color(0, {5, 4}), s_cells[0]);
-        QCOMPARE(color(1, {22, 21}), s_cells[1]);
-        QVERIFY(color(0, {4, 4}) != s_cells[0]);
-        QVERIFY(color(0, {23, 21}) != s_cells[0]);
+        QCOMPARE(color(0, {5, 4}), kCells[0]);
+        QCOMPARE(color(1, {22, 21}), kCells[1]);
+        QVERIFY(color(0, {4, 4}) != kCells[0]);
+        QVERIFY(color(0, {23, 21}) != kCells[0]);
 
         RealInput::click(m_view->viewport(), cell(0, {3, 13}));   // in the margin around the box
         RealInput::click(m_view->viewport(), cell(0, {40, 13}));  // beside it
@@ -276,8 +276,8 @@ private slots:
         delegate.addButtonWidget(&control);
         delegate.setHoverRow(0);
         show(&delegate);
-        QCOMPARE(color(0, {10, 5}), s_cells[0]);
-        QVERIFY(color(0, {9, 5}) != s_cells[0]);
+        QCOMPARE(color(0, {10, 5}), kCells[0]);
+        QVERIFY(color(0, {9, 5}) != kCells[0]);
 
         QSignalSpy clicked(&delegate, &QBaseIconListDelegate::clickWidgt);
         RealInput::moveTo(m_view->viewport(), cell(0, {15, 10}));

@@ -20,7 +20,7 @@
 
 namespace {
 
-const QColor s_selected(0, 105, 191);
+const QColor kSelected(0, 105, 191);
 
 QString image(const char *name)
 {
@@ -40,7 +40,7 @@ void useProjectLook(Box *box)
     box->setItemHeight(22);
     box->setItemBorder(1, QColor(176, 210, 237));
     box->setItemBgColor(Qt::white);
-    box->setItemSelectedColor(s_selected);
+    box->setItemSelectedColor(kSelected);
     box->setItemTextMargins(8, 0, 8, 0);
 }
 
@@ -100,7 +100,7 @@ private slots:
         QCOMPARE(box->view()->visualRect(box->model()->index(1, 0)).height(), 22);
         QCOMPARE(box->view()->window()->grab().toImage().pixelColor(0, 5), QColor(176, 210, 237));
         RealInput::moveTo(box->view()->viewport(), row);
-        QTRY_COMPARE(box->view()->viewport()->grab().toImage().pixelColor(2, row.y()), s_selected);
+        QTRY_COMPARE(box->view()->viewport()->grab().toImage().pixelColor(2, row.y()), kSelected);
         // A release soon after the press that opened the popup belongs to that press.
         QTest::qWait(QApplication::doubleClickInterval() + 50);
         RealInput::click(box->view()->viewport(), row);
@@ -261,7 +261,7 @@ private slots:
         };
         QTRY_COMPARE(color(30), QColor(Qt::yellow));
         QCOMPARE(color(10), QColor(Qt::white));
-        QCOMPARE(color(55), s_selected);
+        QCOMPARE(color(55), kSelected);
     }
 
     void itemsOfTheListWithWidgets()
@@ -306,7 +306,7 @@ private slots:
             return m_simple->view()->viewport()->grab().toImage().pixelColor(x, y);
         };
         QTRY_COMPARE(color(100, 60), QColor(Qt::yellow));
-        QCOMPARE(color(100, 3), s_selected);
+        QCOMPARE(color(100, 3), kSelected);
         QCOMPARE(color(100, 25), QColor(Qt::white));
         QCOMPARE(color(5, 33), QColor(Qt::magenta));
         QCOMPARE(color(24, 33), QColor(Qt::magenta));

@@ -15,8 +15,8 @@
 
 namespace {
 
-const QColor s_frame(176, 210, 237);
-const QColor s_selected(0, 105, 191);
+const QColor kFrame(176, 210, 237);
+const QColor kSelected(0, 105, 191);
 
 }  // namespace
 
@@ -43,13 +43,13 @@ private slots:
         QCOMPARE(m_menu->actionGeometry(first), QRect(1, 1, m_menu->width() - 2, 20));
         QCOMPARE(m_menu->actionGeometry(last).top(), 41);
         for (const QPoint &edge : {QPoint(0, 0), QPoint(image.width() - 1, 30), QPoint(20, 61)})
-            QCOMPARE(image.pixelColor(edge), s_frame);
+            QCOMPARE(image.pixelColor(edge), kFrame);
         QCOMPARE(image.pixelColor(1, 1), QColor(Qt::white));
 
         const int middle = m_menu->actionGeometry(separator).top() + 9;
         QCOMPARE(image.pixelColor(5, middle), QColor(Qt::white));
-        QCOMPARE(image.pixelColor(6, middle), s_frame);
-        QCOMPARE(image.pixelColor(30, middle), s_frame);
+        QCOMPARE(image.pixelColor(6, middle), kFrame);
+        QCOMPARE(image.pixelColor(30, middle), kFrame);
         QCOMPARE(image.pixelColor(30, middle - 1), QColor(Qt::white));
         QCOMPARE(image.pixelColor(30, middle + 1), QColor(Qt::white));
     }
@@ -63,7 +63,7 @@ private slots:
         RealInput::key("Down");
         QTRY_COMPARE(m_menu->activeAction(), m_menu->actions()[1]);
         const QImage image = m_menu->grab().toImage();
-        QCOMPARE(image.pixelColor(3, 22), s_selected);
+        QCOMPARE(image.pixelColor(3, 22), kSelected);
         QCOMPARE(image.pixelColor(3, 20), QColor(Qt::white));
         RealInput::key("Return");
         QTRY_COMPARE(second.count(), 1);
@@ -157,15 +157,15 @@ private:
     {
         const QString images = QVXProjectPath::getResourcePath("") + "/image/common/";
         menu->setFrameWidth(1);
-        menu->setFrameColor(s_frame);
+        menu->setFrameColor(kFrame);
         menu->setAreaColor(Qt::white);
         menu->setItemColor(Qt::white);
         menu->setItemTextColor(QColor(18, 18, 18));
         menu->setItemTextSelectColor(Qt::white);
-        menu->setItemSelectColor(s_selected);
+        menu->setItemSelectColor(kSelected);
         menu->setItemTextEabledColor(QColor(200, 200, 200));
         menu->setItemEabledColor(Qt::white);
-        menu->setSeparatorColor(s_frame);
+        menu->setSeparatorColor(kFrame);
         menu->setItemHeight(20);
         menu->setRadioImage(images + "menu_check.png");
         menu->setCheckStateImage(images + "menu_check.png", images + "menu_uncheck.png");

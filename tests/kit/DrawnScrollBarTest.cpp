@@ -42,7 +42,7 @@ private slots:
         bar.setRange(0, 300);
         bar.setPageStep(100);  // the handle takes a quarter
         show(&bar);
-        QCOMPARE(color(bar, at(25)), s_handle);
+        QCOMPARE(color(bar, at(25)), kHandle);
         QCOMPARE(color(bar, at(55)), QColor(Qt::white));
         QCOMPARE(color(bar, at(199)), QColor(Qt::white));
 
@@ -53,7 +53,7 @@ private slots:
         RealInput::moveTo(&bar, at(199));
         QTRY_COMPARE(bar.value(), 300);
         RealInput::release();
-        QCOMPARE(color(bar, at(175)), s_handle);
+        QCOMPARE(color(bar, at(175)), kHandle);
         RealInput::click(&bar, at(20));  // beside the handle: one page
         QTRY_COMPARE(bar.value(), 200);
     }
@@ -85,7 +85,7 @@ private slots:
         QVXScrollBar bar(Qt::Vertical);
         QVXScrollBarStyleAttribute attribute;
         attribute.handleInset = inset;
-        attribute.handleColor = s_handle;
+        attribute.handleColor = kHandle;
         bar.setStyleAttribute(attribute);
         bar.resize(10, 100);
         bar.setRange(0, 10);
@@ -93,7 +93,7 @@ private slots:
         const QImage image = bar.grab().toImage();
         int width = 0;
         for (int x = 0; x < 10; ++x)
-            width += image.pixelColor(x, 20) == s_handle;
+            width += image.pixelColor(x, 20) == kHandle;
         QTEST(width, "width");
         QCOMPARE(image.pixelColor(5, 95), attribute.grooveColor);
     }
@@ -118,8 +118,7 @@ private:
         QVXScrollBarStyleAttribute attribute;
         attribute.grooveColor = attribute.expandedGrooveColor = attribute.lineButtonColor =
             Qt::white;
-        attribute.handleColor = attribute.handlePressedColor = attribute.handleHoverColor =
-            s_handle;
+        attribute.handleColor = attribute.handlePressedColor = attribute.handleHoverColor = kHandle;
         attribute.alwaysExpanded = true;
         attribute.handleInset = 2;
         bar->setStyleAttribute(attribute);
@@ -134,7 +133,7 @@ private:
         return widget.grab().toImage().pixelColor(position);
     }
 
-    inline static const QColor s_handle{204, 204, 204};
+    inline static const QColor kHandle{204, 204, 204};
 };
 
 static const RegisterTest<DrawnScrollBarTest> s_registered;

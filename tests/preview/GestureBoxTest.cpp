@@ -15,16 +15,16 @@ Q_DECLARE_METATYPE(QVXGOMoveState)
 
 namespace {
 
-constexpr QSize s_size(800, 600);
-constexpr quint64 s_id = 7;
+constexpr QSize kSize(800, 600);
+constexpr quint64 kId = 7;
 
 QVXGOGestureSetting boxAt(const QRectF &pixels, int angle = 0)
 {
     QVXGOGestureSetting box;
-    box.m_rect = {pixels.x() / s_size.width(), pixels.y() / s_size.height(),
-                  pixels.width() / s_size.width(), pixels.height() / s_size.height()};
+    box.m_rect = {pixels.x() / kSize.width(), pixels.y() / kSize.height(),
+                  pixels.width() / kSize.width(), pixels.height() / kSize.height()};
     box.m_nAngle = angle;
-    box.m_id = s_id;
+    box.m_id = kId;
     return box;
 }
 
@@ -40,7 +40,7 @@ QVXGOGestureSetting textBoxAt(const QRectF &pixels)
 
 QList<QPointF> pointsOf(const QVXGOGestureSetting &box)
 {
-    return QVXGOGestureData::getPointListForAngle(&box, s_size, true);
+    return QVXGOGestureData::getPointListForAngle(&box, kSize, true);
 }
 
 /// One selected box with widget and manager, and the last edit of it.
@@ -52,10 +52,10 @@ public:
     {
         using Widget = QVXGOGestureWidget;
         using Manager = QVXGOGestureManager;
-        widget.resize(s_size);
-        manager.setResolution(s_size);
+        widget.resize(kSize);
+        manager.setResolution(kSize);
         manager.setMagnetEable(snaps);
-        manager.setPaintDatas({QVXGOGestureData(box, s_size)});
+        manager.setPaintDatas({QVXGOGestureData(box, kSize)});
         const auto listen = [this](auto signal, auto slot) {
             QObject::connect(&widget, signal, &manager, slot);
         };
@@ -77,7 +77,7 @@ public:
     }
     void release() { mouse(QEvent::MouseButtonRelease, {}); }
 
-    QRectF pixels() const { return QVXGOGestureData(box, s_size).getOrignalRectF(s_size); }
+    QRectF pixels() const { return QVXGOGestureData(box, kSize).getOrignalRectF(kSize); }
 
     QString description() const
     {
@@ -144,8 +144,7 @@ private slots:
         QFETCH(int, angle);
         QVXGOGestureSetting box = boxAt({200, 200, 100, 50}, angle);
         const auto zone = [&] {
-            return QVXGOGestureData(box, s_size)
-                .getMoveStateFromMouseMovePoint(mouse, s_size, false);
+            return QVXGOGestureData(box, kSize).getMoveStateFromMouseMovePoint(mouse, kSize, false);
         };
         QTEST(zone(), "ofBox");
         box.m_bCornerOnly = true;
@@ -287,7 +286,7 @@ private slots:
         Board board(textBoxAt({200, 200, 100, 50}), true);
         QVXGOGestureSetting other = textBoxAt({305, 400, 80, 40});
         other.m_id = 8;
-        const QList<QVXGOGestureData> all{{board.box, s_size}, {other, s_size}};
+        const QList<QVXGOGestureData> all{{board.box, kSize}, {other, kSize}};
         connect(&board.manager, &QVXGOGestureManager::emitPressSaveAllGestureDatas, this,
                 [&] { board.manager.setAllGestureDatas(all); });
         board.press({250, 225});
@@ -328,7 +327,7 @@ private slots:
         Board board(textBoxAt({200, 200, 100, 50}));
         QVXGOGestureSetting above = textBoxAt({220, 205, 200, 60});
         above.m_id = 8;
-        const QVXGOGestureData own(board.box, s_size);
+        const QVXGOGestureData own(board.box, kSize);
         quint64 pressed = 0;
         connect(&board.manager, &QVXGOGestureManager::emitCurrentGestureDataChange, this,
                 [&](const QVXGOGestureSetting &setting) { pressed = setting.m_id; });
@@ -338,14 +337,14 @@ private slots:
             board.release();
             return pressed;
         };
-        board.manager.setGestureDatas({{above, s_size}, own});
+        board.manager.setGestureDatas({{above, kSize}, own});
         QCOMPARE(pressAt({240, 215}), 8ull);
-        QCOMPARE(pressAt({250, 225}), s_id);  // the centre handle of the selected one
-        QCOMPARE(pressAt({300, 250}), s_id);
+        QCOMPARE(pressAt({250, 225}), kId);  // the centre handle of the selected one
+        QCOMPARE(pressAt({300, 250}), kId);
         QCOMPARE(pressAt({600, 500}), 0ull);
         // A selected line that does not show now keeps its box.
-        board.manager.setGestureDatas({{above, s_size}});
-        QCOMPARE(pressAt({240, 215}), s_id);
+        board.manager.setGestureDatas({{above, kSize}});
+        QCOMPARE(pressAt({240, 215}), kId);
     }
 
     void coversThePicture_data()
@@ -361,7 +360,7 @@ private slots:
     {
         QFETCH(QSize, video);
         QGestureEditWindow window;
-        window.resize(s_size);
+        window.resize(kSize);
         window.setVideoElementSize(video.width(), video.height());
         QTEST(window.findChild<QVXGOGestureWidget *>()->geometry(), "place");
     }

@@ -64,7 +64,7 @@ private slots:
     /// A picture that a source names but nobody makes would only leave a control without its look.
     void sourcesNameOnlyMadePictures()
     {
-        static const QRegularExpression literal("[\\w/]*\\w\\.png(?=\")");
+        static const QRegularExpression kLiteral("[\\w/]*\\w\\.png(?=\")");
         QStringList made;
         for (const Entry &picture : listedPictures())
             made.append('/' + picture.file);
@@ -75,7 +75,7 @@ private slots:
             while (files.hasNext()) {
                 QFile source(files.next());
                 QVERIFY(source.open(QIODevice::ReadOnly));
-                auto names = literal.globalMatch(QString::fromUtf8(source.readAll()));
+                auto names = kLiteral.globalMatch(QString::fromUtf8(source.readAll()));
                 while (names.hasNext()) {
                     // Often the folder stands in another text.
                     const QString name = names.next().captured();

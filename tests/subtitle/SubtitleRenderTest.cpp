@@ -63,10 +63,10 @@ double similarity(const QImage &a, const QImage &b, const QRect &part)
                     sab += va * vb;
                 }
             }
-            constexpr double c1 = 6.5025, c2 = 58.5225, n = 64;
+            constexpr double kC1 = 6.5025, c2 = 58.5225, n = 64;
             const double ma = sa / n, mb = sb / n;
-            sum += (2 * ma * mb + c1) * (2 * (sab / n - ma * mb) + c2) /
-                   ((ma * ma + mb * mb + c1) * (saa / n - ma * ma + sbb / n - mb * mb + c2));
+            sum += (2 * ma * mb + kC1) * (2 * (sab / n - ma * mb) + c2) /
+                   ((ma * ma + mb * mb + kC1) * (saa / n - ma * ma + sbb / n - mb * mb + c2));
             ++blocks;
         }
     }

@@ -14,12 +14,12 @@
 class EditorOnScreen
 {
 public:
-    static constexpr QPoint openButton{520, 336};
-    static constexpr QPoint picture{331, 265};
-    static constexpr QPoint textField{841, 153};
-    static constexpr QPoint exportButton{965, 708};
-    static constexpr int ruler = 552;
-    static constexpr int lowestTrack = 656;
+    static constexpr QPoint kOpenButton{520, 336};
+    static constexpr QPoint kPicture{331, 265};
+    static constexpr QPoint kTextField{841, 153};
+    static constexpr QPoint kExportButton{965, 708};
+    static constexpr int kRuler = 552;
+    static constexpr int kLowestTrack = 656;
 
     /// Where a time stands while 30 seconds fill the timeline.
     static QPoint timeAt(double seconds, int y) { return {31 + int(seconds * 998 / 30), y}; }
@@ -44,7 +44,7 @@ public:
         if (!isNewWindowShown())
             return false;
         m_origin = m_geometry.topLeft();
-        click(openButton);
+        click(kOpenButton);
         if (!isNewWindowShown())
             return false;
         use("type " + film);
@@ -88,15 +88,15 @@ public:
     /// Exports with these keys in the dialog and waits until the program says that it is done.
     bool exportSubtitles(const QString &keys)
     {
-        constexpr int progressWidth = 477;  // it may come and go unseen
-        click(exportButton);
+        constexpr int kProgressWidth = 477;  // it may come and go unseen
+        click(kExportButton);
         if (!isNewWindowShown())
             return false;
         use("key " + keys);
         do {
             if (!isNewWindowShown())
                 return false;
-        } while (m_geometry.width() == progressWidth);
+        } while (m_geometry.width() == kProgressWidth);
         use("key Escape");
         return QTest::qWaitFor([this] { return activeWindow().topLeft() == m_origin; }, 20000);
     }
@@ -126,9 +126,9 @@ private:
     /// Leaves its name in `m_active`, nothing when there is none.
     QRect activeWindow()
     {
-        static const QRegularExpression form(
+        static const QRegularExpression kForm(
             "WINDOW=(\\d+)\\s+X=(\\d+)\\s+Y=(\\d+)\\s+WIDTH=(\\d+)\\s+HEIGHT=(\\d+)");
-        const auto answer = form.match(use("getactivewindow getwindowgeometry --shell"));
+        const auto answer = kForm.match(use("getactivewindow getwindowgeometry --shell"));
         m_active = answer.captured(1);
         return {answer.captured(2).toInt(), answer.captured(3).toInt(), answer.captured(4).toInt(),
                 answer.captured(5).toInt()};

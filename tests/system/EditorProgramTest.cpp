@@ -20,18 +20,18 @@ private slots:
         using Editor = EditorOnScreen;
         Editor editor;
         QVERIFY(editor.start(film));
-        QTRY_VERIFY_WITH_TIMEOUT(editor.colorAt(Editor::picture).blue() > 200, 20000);
-        const QPoint firstLine = Editor::timeAt(3.5, Editor::lowestTrack);
+        QTRY_VERIFY_WITH_TIMEOUT(editor.colorAt(Editor::kPicture).blue() > 200, 20000);
+        const QPoint firstLine = Editor::timeAt(3.5, Editor::kLowestTrack);
         QTRY_VERIFY(editor.colorAt(firstLine) != QColor(Qt::white));
 
         editor.click(firstLine);
         Editor::use("key Return");  // a new line behind this one
-        editor.click(Editor::textField);
+        editor.click(Editor::kTextField);
         Editor::use("type Typed");
-        editor.click(Editor::timeAt(14, Editor::lowestTrack));
-        editor.click(Editor::timeAt(14, Editor::ruler));
+        editor.click(Editor::timeAt(14, Editor::kLowestTrack));
+        editor.click(Editor::timeAt(14, Editor::kRuler));
         Editor::use("key ctrl+b");
-        editor.click(Editor::timeAt(21, Editor::lowestTrack));
+        editor.click(Editor::timeAt(21, Editor::kLowestTrack));
         Editor::use("key Delete");
         Editor::use("key ctrl+z");
         Editor::use("key ctrl+y");

@@ -47,7 +47,7 @@ private slots:
             m_media.make("film.mp4", "-f lavfi -i color=blue:s=320x180:r=5:d=3 -pix_fmt yuv420p");
         EditorOnScreen editor;
         QVERIFY(editor.start(film, moved));
-        QTRY_VERIFY(editor.colorAt(EditorOnScreen::picture).saturation() > 200);
+        QTRY_VERIFY(editor.colorAt(EditorOnScreen::kPicture).saturation() > 200);
 
         // The build is still there, and must not be what makes the copy work.
         QFile memory(QString("/proc/%1/maps").arg(editor.processId()));

@@ -26,13 +26,13 @@ private slots:
                          .toUtf8();
         m_media.write("film.srt", lines);
         QVERIFY(m_editor.start(film));
-        QTRY_VERIFY_WITH_TIMEOUT(m_editor.colorAt(Editor::timeAt(2.5, Editor::lowestTrack)) ==
+        QTRY_VERIFY_WITH_TIMEOUT(m_editor.colorAt(Editor::timeAt(2.5, Editor::kLowestTrack)) ==
                                      QColor(243, 250, 255),
                                  30000);
 
         const QByteArray atFirst = exported();
         QVERIFY(atFirst.contains("Line 7"));
-        for (int action = 0; action < s_actions; ++action)
+        for (int action = 0; action < kActions; ++action)
             Editor::use(randomAction());
         const QByteArray edited = exported();
         QVERIFY(edited != atFirst);
@@ -44,36 +44,36 @@ private slots:
     }
 
 private:
-    static constexpr int s_actions = 80;
+    static constexpr int kActions = 80;
 
     int random(int bound) { return m_random.bounded(bound); }
     QPoint onTimeline()
     {
-        return Editor::timeAt(random(300) / 10.0, Editor::lowestTrack - random(3) / 2 * 30);
+        return Editor::timeAt(random(300) / 10.0, Editor::kLowestTrack - random(3) / 2 * 30);
     }
 
     /// In the language of xdotool.
     QString randomAction()
     {
-        static const QStringList keys{"Return", "Return",    "ctrl+b",     "ctrl+c", "ctrl+v",
-                                      "Delete", "ctrl+Left", "ctrl+Right", "ctrl+z", "ctrl+y",
-                                      "ctrl+a", "Up",        "Right"};
-        static const QList<QPoint> styles{{964, 202}, {989, 202}, {1013, 202}, {771, 407},
-                                          {799, 421}, {785, 435}, {850, 276}};
+        static const QStringList kKeys{"Return", "Return",    "ctrl+b",     "ctrl+c", "ctrl+v",
+                                       "Delete", "ctrl+Left", "ctrl+Right", "ctrl+z", "ctrl+y",
+                                       "ctrl+a", "Up",        "Right"};
+        static const QList<QPoint> kStyles{{964, 202}, {989, 202}, {1013, 202}, {771, 407},
+                                           {799, 421}, {785, 435}, {850, 276}};
         const auto click = [this](const QPoint &place) {
             return "mousemove " + m_editor.onScreen(place) + " click 1 ";
         };
         switch (random(6)) {
         case 0:
-            return click(onTimeline()) + "key " + keys[random(keys.size())];
+            return click(onTimeline()) + "key " + kKeys[random(kKeys.size())];
         case 1:
-            return click(Editor::timeAt(random(30), Editor::ruler)) + "key ctrl+b";
+            return click(Editor::timeAt(random(30), Editor::kRuler)) + "key ctrl+b";
         case 2:
-            return click(styles[random(styles.size())]).trimmed();
+            return click(kStyles[random(kStyles.size())]).trimmed();
         case 3:
-            return click(Editor::textField) + "type " + QChar('a' + random(26));
+            return click(Editor::kTextField) + "type " + QChar('a' + random(26));
         case 4:
-            return "key " + keys[random(keys.size())];
+            return "key " + kKeys[random(kKeys.size())];
         default:
             return "mousemove " + m_editor.onScreen(onTimeline()) + " mousedown 1 mousemove " +
                    m_editor.onScreen(onTimeline()) + " sleep 0.02 mousemove " +
@@ -86,7 +86,7 @@ private:
     {
         m_editor.click({1020, 590});  // out of the text field
         Editor::use(
-            QString("key --delay 2 --repeat %1 --repeat-delay 2 %2").arg(2 * s_actions).arg(key));
+            QString("key --delay 2 --repeat %1 --repeat-delay 2 %2").arg(2 * kActions).arg(key));
     }
 
     /// The subtitles as they are now, with their styles.

@@ -48,7 +48,7 @@ void BlockCommandTest::neighboursDraggedByTheirLength()
     const QStringList before = m_line->state();
     m_line->select({a, b});
     m_line->drag(3);
-    QCOMPARE(m_line->line("A")->getBlockStartTime(), 3 * EditedTimeline::second);
+    QCOMPARE(m_line->line("A")->getBlockStartTime(), 3 * EditedTimeline::kSecond);
     replay(before);
 }
 
@@ -110,7 +110,7 @@ void BlockCommandTest::deletedLinesComeBack()
 
     m_line->select({m_line->line("B")});
     m_line->rippleDeleteSelected();
-    QCOMPARE(m_line->line("C")->getBlockStartTime(), 5 * EditedTimeline::second);
+    QCOMPARE(m_line->line("C")->getBlockStartTime(), 5 * EditedTimeline::kSecond);
     replay(before);
 }
 
@@ -123,9 +123,9 @@ void BlockCommandTest::splitIsOneStep()
     m_line->select({a});
     m_line->split(5);
     QCOMPARE(m_line->stack.count(), steps + 1);
-    QCOMPARE(m_line->line("A")->getBlockDuration(), 3 * EditedTimeline::second);
+    QCOMPARE(m_line->line("A")->getBlockDuration(), 3 * EditedTimeline::kSecond);
     QCOMPARE(int(m_line->selected().size()), 1);
-    QCOMPARE(m_line->selected().front()->getBlockStartTime(), 5 * EditedTimeline::second);
+    QCOMPARE(m_line->selected().front()->getBlockStartTime(), 5 * EditedTimeline::kSecond);
     replay(before);
     m_line->stack.undo();
     QCOMPARE(m_line->selected(), {m_line->line("A")});
@@ -157,7 +157,7 @@ void BlockCommandTest::missingLineEndsTheMove()
     b->setBlockDuration(1);
     m_line->stack.undo();
     QCOMPARE(m_line->line("A")->getBlockStartTime(), 0);
-    QCOMPARE(m_line->line("C")->getBlockStartTime(), 14 * EditedTimeline::second);
+    QCOMPARE(m_line->line("C")->getBlockStartTime(), 14 * EditedTimeline::kSecond);
 }
 
 static const RegisterTest<BlockCommandTest> s_registered;

@@ -199,7 +199,7 @@ void BlockEffects::editHeadTails(EffectTimeline &host, std::mt19937 &random)
     } else if (kind == 2) {
         const qint64 room = filter->getHeadTailMaxRangeForMediaChunk(block, head);
         if (room > 1)
-            addHeadTail(host, block, head, double(room / 2) / host.second, anyName(random));
+            addHeadTail(host, block, head, double(room / 2) / host.kSecond, anyName(random));
     } else if (kind < 7) {
         resize(host, effect, random);
     } else {

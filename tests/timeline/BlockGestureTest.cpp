@@ -25,8 +25,8 @@
 
 namespace {
 
-constexpr int s_pixelsPerSecond = 20;
-constexpr double s_end = 45;  // of the timeline, where it is fixed
+constexpr int kPixelsPerSecond = 20;
+constexpr double kEnd = 45;  // of the timeline, where it is fixed
 
 }  // namespace
 
@@ -92,9 +92,9 @@ void BlockGestureTest::init()
     m_line->addLine(1, 10, 4, "b");
     m_line->addLine(1, 14, 4, "c");
     m_line->addLine(2, 30, 4, "d");
-    m_line->timeline.setTimelineFixedMode(qint64(s_end * EditedTimeline::second));
+    m_line->timeline.setTimelineFixedMode(qint64(kEnd * EditedTimeline::kSecond));
     QVERIFY(m_line->show(1200, 500));
-    m_line->setPixelsPerSecond(s_pixelsPerSecond);
+    m_line->setPixelsPerSecond(kPixelsPerSecond);
     view()->setBlockMagnetEable(false);
 }
 
@@ -127,11 +127,11 @@ QString BlockGestureTest::times(const QString &line) const
 {
     const QMediaBlockChunk *block = m_line->line(line);
     const auto *track = static_cast<const QTrackItemChunk *>(block->getParent());
-    const double start = double(block->getBlockStartTime()) / EditedTimeline::second;
+    const double start = double(block->getBlockStartTime()) / EditedTimeline::kSecond;
     return QString("%1: %2 to %3")
         .arg(m_line->tracks->indexOf(track))
         .arg(start)
-        .arg(start + double(block->getBlockDuration()) / EditedTimeline::second);
+        .arg(start + double(block->getBlockDuration()) / EditedTimeline::kSecond);
 }
 
 void BlockGestureTest::select(const QStringList &lines)
@@ -156,7 +156,7 @@ void BlockGestureTest::hitZones()
 {
     QFETCH(int, length);
     QFETCH(QList<int>, zones);
-    m_line->addLine(3, 20, double(length) / s_pixelsPerSecond, "short");
+    m_line->addLine(3, 20, double(length) / kPixelsPerSecond, "short");
     QList<int> found;
     for (int column = -1; column < zones.size() - 1; ++column) {
         QTrackItemChunk *track = nullptr;
@@ -283,7 +283,7 @@ void BlockGestureTest::drags_data()
     QTest::addColumn<QStringList>("after");  // a, b, c
     using Names = QStringList;
     using Way = QList<double>;
-    const double edge = 1.0 / s_pixelsPerSecond;
+    const double edge = 1.0 / kPixelsPerSecond;
 
     QTest::newRow("move") << Names{"a"} << 4.0 << Way{5.5}
                           << Names{"1: 3.5 to 7.5", "1: 10 to 14", "1: 14 to 18"};
@@ -414,7 +414,7 @@ void BlockGestureTest::mediaTrims_data()
     QTest::addColumn<double>("to");
     QTest::addColumn<bool>("append");
     QTest::addColumn<QList<double>>("after");  // start, duration, both trims, length appended
-    const double end = 15 - 1.0 / s_pixelsPerSecond;
+    const double end = 15 - 1.0 / kPixelsPerSecond;
     using Times = QList<double>;
 
     QTest::newRow("start") << 5.0 << 7.0 << false << Times{7, 8, 3, 2, 0};
@@ -430,7 +430,7 @@ void BlockGestureTest::mediaTrims()
     QFETCH(double, to);
     QFETCH(bool, append);
     QFETCH(QList<double>, after);
-    const qint64 second = EditedTimeline::second;
+    const qint64 second = EditedTimeline::kSecond;
     view()->setRightAppendEnable(append);
     const QMediaBlockChunk *video = m_line->tracks->creatAddBlockChunk(
         m_line->track(3), 10 * second, 5 * second, MediaVideo, 1 * second, 2 * second);
@@ -446,7 +446,7 @@ void BlockGestureTest::mediaTrims()
 /// Head and tail effects are clicked and resized; dragged by their middle, the line moves.
 void BlockGestureTest::effects()
 {
-    const qint64 second = EditedTimeline::second;
+    const qint64 second = EditedTimeline::kSecond;
     QEffectController *effects = m_line->line("a")->getEffectController();
     QEffectHeadTailChunk *head = effects->addHeadTailHead(second);
     QEffectHeadTailChunk *tail = effects->addHeadTailLast(second);
@@ -511,7 +511,7 @@ void BlockGestureTest::snapping_data()
     QTest::addColumn<int>("modifiers");
     QTest::addColumn<double>("other");  // start of a line on another track
     QTest::addColumn<QString>("after");
-    const double px = 1.0 / s_pixelsPerSecond;
+    const double px = 1.0 / kPixelsPerSecond;
     const int none = Qt::NoModifier;
 
     QTest::newRow("nine pixels") << 4.0 << 8 - 9 * px << none << 30.0 << "1: 6 to 10";
@@ -705,7 +705,7 @@ void BlockGestureTest::edit(const QString &name)
         view()->pasteBlockChunk();
     } else if (name == "new line") {
         std::unique_ptr<QMediaBlockChunk> line(
-            timeline.creatMediaBlock(EditedTimeline::second, MediaText));
+            timeline.creatMediaBlock(EditedTimeline::kSecond, MediaText));
         if (timeline.addBlockChunkToPlayTime(line.get(), true, 0))
             line.release();
     } else if (name == "delete") {
@@ -722,7 +722,7 @@ void BlockGestureTest::edit(const QString &name)
         QMimeData mime;
         mime.setData(view()->dragAcceptFormat(), "blocks");
         const auto answer = connect(view(), &QTrackView::emitDropAddChunk, this, [this] {
-            view()->addDragFileBlockChunk(EditedTimeline::second, MediaText);
+            view()->addDragFileBlockChunk(EditedTimeline::kSecond, MediaText);
         });
         QDragEnterEvent enter(at(24), Qt::CopyAction, &mime, Qt::LeftButton, {});
         QDropEvent drop(at(24), Qt::CopyAction, &mime, Qt::LeftButton, {});
@@ -758,7 +758,7 @@ void BlockGestureTest::editsWhileHeld()
     QFETCH(bool, moved);
     m_line->select({m_line->line("d")});
     view()->copyBlockChunk();
-    m_line->timeline.playControl()->setCurrentTime(20 * EditedTimeline::second, false);
+    m_line->timeline.playControl()->setCurrentTime(20 * EditedTimeline::kSecond, false);
     const QStringList before = m_line->state();
     const int place = m_line->stack.index();
 
@@ -801,7 +801,7 @@ void BlockGestureTest::randomGestures()
     m_line->addTrack();
     for (int row = 3; row <= 4; ++row) {
         double start = below(8);
-        for (int line = 0; start < s_end - 7; ++line) {
+        for (int line = 0; start < kEnd - 7; ++line) {
             const double duration = 1 + below(50) / 10.0;
             m_line->addLine(row, start, duration, QString("%1.%2").arg(row).arg(line));
             start += duration + below(3) * below(20) / 10.0;
@@ -814,7 +814,7 @@ void BlockGestureTest::randomGestures()
         const QMediaBlockChunk *block = blocks[size_t(below(int(blocks.size())))];
         const int row =
             m_line->tracks->indexOf(static_cast<const QTrackItemChunk *>(block->getParent()));
-        const double start = double(block->getBlockStartTime()) / EditedTimeline::second;
+        const double start = double(block->getBlockStartTime()) / EditedTimeline::kSecond;
         const int length = block->getVisibleLength(m_line->timeline.TimelineInfo(), false);
         // Often on an edge, else anywhere.
         const QList<int> columns{0, length - 1, below(length)};
@@ -829,7 +829,7 @@ void BlockGestureTest::randomGestures()
             const auto &entries = m_line->track(other)->timeIndex().entries();
             for (size_t i = 0; i < entries.size(); ++i) {
                 QVERIFY(entries[i].start >= 0);
-                QVERIFY(entries[i].end <= qint64(s_end * EditedTimeline::second));
+                QVERIFY(entries[i].end <= qint64(kEnd * EditedTimeline::kSecond));
                 // The shortest duration wins over the neighbour.
                 QVERIFY(i == 0 || entries[i].start > entries[i - 1].end - 1000);
             }

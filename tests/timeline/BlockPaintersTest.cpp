@@ -110,10 +110,10 @@ void BlockPaintersTest::waveformFollowsVolumeAndFades()
     edited.timeline.TimelineInfo()->getViewHScorllBar()->setPageStep(300);
     QMediaBlockChunk block;
     block.setMediaType(MediaAudio);
-    block.setBlockDuration(20 * EditedTimeline::second);
+    block.setBlockDuration(20 * EditedTimeline::kSecond);
     QTLAudioController *audio = block.getAudioController();
     audio->setMediaRefreshObject(new EvenSound(0.8f));
-    audio->setFadeInTime(4 * EditedTimeline::second);
+    audio->setFadeInTime(4 * EditedTimeline::kSecond);
     QTLAudioDelegate painter(nullptr);
     painter.setTimelineWgt(&edited.timeline);
 
@@ -162,7 +162,7 @@ void BlockPaintersTest::effectGrips()
     edited.timeline.TimelineInfo()->setSecondPixelLen(10);
     QMediaBlockChunk *block = edited.addLine(1, 0, 10, QString());
     QEffectController *effects = block->getEffectController();
-    const qint64 duration = width * EditedTimeline::second / 10;
+    const qint64 duration = width * EditedTimeline::kSecond / 10;
     QVERIFY(head ? effects->addHeadTailHead(duration) : effects->addHeadTailLast(duration));
 
     QTLHeadTailDelegate painter(nullptr);

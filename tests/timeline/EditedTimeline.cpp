@@ -19,7 +19,7 @@ namespace {
 
 qint64 microseconds(double seconds)
 {
-    return qRound64(seconds * EditedTimeline::second);
+    return qRound64(seconds * EditedTimeline::kSecond);
 }
 
 }  // namespace

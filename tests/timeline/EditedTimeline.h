@@ -13,7 +13,7 @@
 class EditedTimeline
 {
 public:
-    static constexpr qint64 second = 1000000;
+    static constexpr qint64 kSecond = 1000000;
 
     EditedTimeline();
 

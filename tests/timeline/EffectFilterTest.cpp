@@ -70,10 +70,10 @@ void EffectFilterTest::markersAreSnapPositions()
 {
     EditedTimeline line;
     QMediaBlockChunk *block = line.addLine(1, 10, 5, "A");
-    block->setTrimLeftTimeLeng(2 * EditedTimeline::second);
+    block->setTrimLeftTimeLeng(2 * EditedTimeline::kSecond);
     for (const int time : {2, 5, 7, 20}) {
         auto *marker = new QTimeSignInfo;
-        marker->time = time * EditedTimeline::second;
+        marker->time = time * EditedTimeline::kSecond;
         block->getSignController()->signList()->push_back(marker);
     }
     QTLMediaSignEventFilter *filter = line.timeline.trackViewView()->mediaSignFilter();
@@ -81,7 +81,7 @@ void EffectFilterTest::markersAreSnapPositions()
     filter->getAllMediaNearSignPos(times, block);
     QVERIFY(times.empty());
     filter->getAllMediaNearSignPos(times, nullptr);
-    QCOMPARE(times, std::vector<qint64>({13 * EditedTimeline::second}));
+    QCOMPARE(times, std::vector<qint64>({13 * EditedTimeline::kSecond}));
     filter->clear();
     QVERIFY(block->getSignController()->signList()->empty());
 }

@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr qint64 s_second = 1000000;
+constexpr qint64 kSecond = 1000000;
 
 }  // namespace
 
@@ -54,8 +54,8 @@ private:
     /// Times in seconds.
     static void place(QMediaBlockChunk &block, int start, int duration, blockMediaType type)
     {
-        block.setBlockStartTime(start * s_second);
-        block.setBlockDuration(duration * s_second);
+        block.setBlockStartTime(start * kSecond);
+        block.setBlockDuration(duration * kSecond);
         block.setMediaType(type);
     }
 
@@ -119,20 +119,20 @@ void EffectRecordTest::mediaTypeDecides()
 
 void EffectRecordTest::headAndTailFollowTheBlock()
 {
-    m_line->setBlockDuration(4 * s_second);
+    m_line->setBlockDuration(4 * kSecond);
     QEffectController *effects = m_line->getEffectController();
-    QEffectHeadTailChunk *head = effects->addHeadTailHead(s_second / 2);
-    QCOMPARE(effects->addHeadTailHead(s_second), head);
-    QEffectHeadTailChunk *tail = effects->addHeadTailLast(s_second);
+    QEffectHeadTailChunk *head = effects->addHeadTailHead(kSecond / 2);
+    QCOMPARE(effects->addHeadTailHead(kSecond), head);
+    QEffectHeadTailChunk *tail = effects->addHeadTailLast(kSecond);
     QCOMPARE(effects->getEffectChunks()->getChildrenCount(), 2);
     QCOMPARE(head->getBlockStartTime(), 0);
-    QCOMPARE(tail->getBlockStartTime(), 3 * s_second);
+    QCOMPARE(tail->getBlockStartTime(), 3 * kSecond);
 
     effects->syncEffectTimeToRatio();
-    m_line->setBlockDuration(8 * s_second);
+    m_line->setBlockDuration(8 * kSecond);
     effects->syncEffectRatioToTime();
-    QCOMPARE(tail->getEffectDuration(), 2 * s_second);
-    QCOMPARE(tail->getBlockStartTime(), 6 * s_second);
+    QCOMPARE(tail->getEffectDuration(), 2 * kSecond);
+    QCOMPARE(tail->getBlockStartTime(), 6 * kSecond);
 
     m_line->setBlockDuration(500);
     tail->setDurationRatio(0.001);
@@ -142,14 +142,14 @@ void EffectRecordTest::headAndTailFollowTheBlock()
 
     // A block of pure audio has no picture to affect.
     m_video->setMediaType(MediaAudio);
-    QVERIFY(!m_video->getEffectController()->addHeadTailHead(s_second));
+    QVERIFY(!m_video->getEffectController()->addHeadTailHead(kSecond));
     QVERIFY(m_video->getEffectController()->isEmpty());
 }
 
 void EffectRecordTest::headAndTailAreCopied()
 {
     QEffectController *effects = m_line->getEffectController();
-    effects->addHeadTailLast(s_second)->setBlockName("fade");
+    effects->addHeadTailLast(kSecond)->setBlockName("fade");
     for (int i = 0; i < 2; ++i)
         m_video->getEffectController()->copyEffectCtrlData(*effects);
     const QEffectHeadTailChunk *copy = m_video->getEffectController()->getHeadTail(false);
@@ -164,10 +164,10 @@ void EffectRecordTest::transitionsHangAtBothEnds()
     QTLTransitionController *controller = m_video->getTransitionController();
     QTransitionBlockChunk tail;
     tail.setIsHeadTransition(false);
-    tail.setTransitionDuration(2 * s_second);
+    tail.setTransitionDuration(2 * kSecond);
     tail.setParentMediaChunk(m_video.get());
     controller->setTransition(&tail, false);
-    QCOMPARE(tail.getBlockStartTime(), 3 * s_second);
+    QCOMPARE(tail.getBlockStartTime(), 3 * kSecond);
 
     controller->addTempTransInfo({true, 1000, 0, 0});
     QCOMPARE(controller->tempTransInfoCount(), 0);
@@ -191,17 +191,17 @@ void EffectRecordTest::bridgeComesApart()
     right.setParentMediaChunk(&next);
     QTransitionBridgeChunk bridge;
 
-    left.setTransitionDuration(s_second);
+    left.setTransitionDuration(kSecond);
     left.setBridgeObject(&bridge);
     QCOMPARE(bridge.transitionMode(false), QTransitionBridgeChunk::TM_Prefix);
     QVERIFY(!QTransitionBridgeChunk::checkBridgeDisconnect(&bridge));
-    right.setTransitionDuration(s_second);
+    right.setTransitionDuration(kSecond);
     right.setBridgeObject(&bridge);
     QCOMPARE(bridge.transitionMode(false), QTransitionBridgeChunk::TM_Overlap);
-    QCOMPARE(bridge.getBlockDuration(), 2 * s_second);
+    QCOMPARE(bridge.getBlockDuration(), 2 * kSecond);
     QVERIFY(!QTransitionBridgeChunk::checkBridgeDisconnect(&bridge));
 
-    next.setBlockStartTime(15 * s_second + 1);
+    next.setBlockStartTime(15 * kSecond + 1);
     next.SetCheck(2);
     QVERIFY(QTransitionBridgeChunk::checkBridgeDisconnect(&bridge));
     QTransitionBridgeChunk::takeBridgeDisconnect(&bridge);
@@ -214,24 +214,24 @@ void EffectRecordTest::speedSectionsHideSource()
     QVERIFY(!m_video->getSpeedRateController());
     QTLBasePrivateCommonApi::setEitdSpeedEnable(true);
 
-    m_video->setSourceDoration(10 * s_second);
-    m_video->setTrimLeftTimeLeng(s_second);
-    m_video->setTrimRightTimeLeng(2 * s_second);
+    m_video->setSourceDoration(10 * kSecond);
+    m_video->setTrimLeftTimeLeng(kSecond);
+    m_video->setTrimRightTimeLeng(2 * kSecond);
     QTLSpeedRateController *speed = m_video->getSpeedRateController();
-    QCOMPARE(speed->getMultiSpeedRate().value(0), (QTLSpeedRateInfo{10 * s_second, 8 * s_second}));
+    QCOMPARE(speed->getMultiSpeedRate().value(0), (QTLSpeedRateInfo{10 * kSecond, 8 * kSecond}));
 
     // Double speed, a still frame, normal speed: 8 seconds in all, of which 1 and 2 are hidden.
     QList<QTLSpeedRateInfo> sections{
-        {4 * s_second, 2 * s_second}, {0, 2 * s_second}, {4 * s_second, 4 * s_second}};
+        {4 * kSecond, 2 * kSecond}, {0, 2 * kSecond}, {4 * kSecond, 4 * kSecond}};
     QVERIFY(QTLSpeedRateEventFilter::initMediaMultiSpeedData(m_video.get(), sections));
-    QCOMPARE(m_video->getTrimStartTime(), 2 * s_second);
-    QCOMPARE(m_video->getTrimRightTime(), 2 * s_second);
-    QCOMPARE(m_video->getTrimDuration(), 6 * s_second);
+    QCOMPARE(m_video->getTrimStartTime(), 2 * kSecond);
+    QCOMPARE(m_video->getTrimRightTime(), 2 * kSecond);
+    QCOMPARE(m_video->getTrimDuration(), 6 * kSecond);
     QVERIFY(speed->getSpeedIsChange());
 
     // Subtitle lines have no speed.
     QVERIFY(!QTLSpeedRateEventFilter::initMediaMultiSpeedData(m_line.get(), sections));
-    QCOMPARE(m_line->getTrimDuration(), 3 * s_second);
+    QCOMPARE(m_line->getTrimDuration(), 3 * kSecond);
 }
 
 void EffectRecordTest::motionsAreReplacedByCopies()
@@ -260,20 +260,20 @@ void EffectRecordTest::motionsAreReplacedByCopies()
 void EffectRecordTest::keyframesKeepTheirDistance()
 {
     QTLKeyframeController *keyframes = m_video->getKeyframeController();
-    m_video->setTrimLeftTimeLeng(2 * s_second);
+    m_video->setTrimLeftTimeLeng(2 * kSecond);
     for (const int time : {4, 3}) {
         auto *keyframe = new QKeyframeChunk;
-        keyframe->setKeyframeTime(time * s_second);
+        keyframe->setKeyframeTime(time * kSecond);
         keyframes->addKeyframe(keyframe);
     }
     qint64 from = 0;
     qint64 to = 0;
     QVERIFY(keyframes->getKeyFrameSection(keyframes->indexAt(0), from, to));
-    QCOMPARE(from, 11 * s_second + 1000);
-    QCOMPARE(to, 15 * s_second);
+    QCOMPARE(from, 11 * kSecond + 1000);
+    QCOMPARE(to, 15 * kSecond);
     QVERIFY(keyframes->getKeyFrameSection(keyframes->indexAt(1), from, to));
-    QCOMPARE(from, 10 * s_second);
-    QCOMPARE(to, 12 * s_second - 1000);
+    QCOMPARE(from, 10 * kSecond);
+    QCOMPARE(to, 12 * kSecond - 1000);
 
     m_line->getKeyframeController()->copyKeyframeData(keyframes);
     QCOMPARE(m_line->getKeyframeController()->count(), 0);
@@ -286,7 +286,7 @@ void EffectRecordTest::markersAreCopied()
 {
     QTimeSignInfo marker;
     marker.title = "here";
-    marker.time = s_second;
+    marker.time = kSecond;
     m_video->getSignController()->signList()->push_back(new QTimeSignInfo(marker));
     m_line->copyBlockData(*m_video);
     QCOMPARE(m_line->getSignController()->signList()->size(), size_t(1));
@@ -299,8 +299,8 @@ void EffectRecordTest::combinedBlocksFollowRatios_data()
     QTest::addColumn<double>("durationRatio");
     QTest::addColumn<qint64>("start");
     QTest::addColumn<qint64>("duration");
-    QTest::newRow("inside") << 20.0 << 30.0 << 2 * s_second << 3 * s_second;
-    QTest::newRow("beyond the end") << 90.0 << 30.0 << 7 * s_second << 3 * s_second;
+    QTest::newRow("inside") << 20.0 << 30.0 << 2 * kSecond << 3 * kSecond;
+    QTest::newRow("beyond the end") << 90.0 << 30.0 << 7 * kSecond << 3 * kSecond;
     QTest::newRow("too short") << 0.0 << 0.001 << qint64(0) << qint64(1000);
 }
 
@@ -329,7 +329,7 @@ void EffectRecordTest::combinedTracksAreCopied()
     QCombinerTrackManger manager;
     manager.setCombinerMediaChunk(m_video.get());
     manager.addMediaChunk(MediaText, 0, 0, 50, 0)->setBlockName("inside");
-    manager.addMediaChunk(MediaVideo, 4 * s_second, 0, 60, 0);
+    manager.addMediaChunk(MediaVideo, 4 * kSecond, 0, 60, 0);
 
     QMediaBlockChunk copy;
     copy.copyBlockData(*m_video);
@@ -339,7 +339,7 @@ void EffectRecordTest::combinedTracksAreCopied()
     QCOMPARE(text->getBlockName(), std::string("inside"));
     QCOMPARE(text->getCombinerParent(), &copy);
     auto *video = static_cast<QMediaBlockChunk *>(root->getChildren(1)->getChildren(0));
-    QCOMPARE(video->getBlockRightAppendLeng(), 2 * s_second);
+    QCOMPARE(video->getBlockRightAppendLeng(), 2 * kSecond);
 }
 
 static const RegisterTest<EffectRecordTest> s_registered("asan");

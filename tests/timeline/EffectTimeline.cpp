@@ -88,7 +88,7 @@ EffectTimeline::EffectTimeline()
     stack.clear();
 
     timeline.timeTickView()->setDefaultTickPixel(2 * kPixelsPerSecond);
-    timeline.timeTickView()->setDefaultTickTime(2 * second);
+    timeline.timeTickView()->setDefaultTickTime(2 * kSecond);
     if (!show(1400, 360))
         qFatal("The timeline did not become the active window");
     setPixelsPerSecond(kPixelsPerSecond);

@@ -54,7 +54,7 @@ public:
     EffectTimeline();
     ~EffectTimeline();
 
-    static qint64 us(double seconds) { return qRound64(seconds * second); }
+    static qint64 us(double seconds) { return qRound64(seconds * kSecond); }
     QWidget *viewport() const;
     QTrackBlockDelegate *painters() const;
 

@@ -29,7 +29,7 @@ QString endsOf(const QMediaBlockChunk *block)
         const QEffectHeadTailChunk *effect = headTailOf(block, head);
         ends << (effect ? QString("%1%2 %3")
                               .arg(effect->getVariant().toString(), isSelected(*effect) ? "*" : "")
-                              .arg(double(effect->getEffectDuration()) / EffectTimeline::second)
+                              .arg(double(effect->getEffectDuration()) / EffectTimeline::kSecond)
                         : "-");
     }
     return ends.join(" | ");
@@ -412,7 +412,7 @@ void HeadTailTest::effectsLongerThanTheirBlock()
     QCOMPARE(host.colorAt(host.at(5.1)), host.colorAt(host.at(5.5)));
 
     // No room is left for the tail.
-    m_filter->changeHeadTailCheck(headTailOf(right, false), CheckSelected);
+    m_filter->changeHeadTailCheck(headTailOf(right, false), kCheckSelected);
     const QPoint grip = gripOf(host, headTailOf(b(), true));
     host.dragMouse(grip, grip + QPoint(10, 0), 1, Qt::ShiftModifier);
     QCOMPARE(headTailOf(right, false)->getEffectDuration(), qint64(1));

@@ -187,7 +187,7 @@ void KeyframeTest::deleteKeyTakesOneOfEachBlock()
 {
     EffectTimeline &host = *m_host;
     host.select({a()});
-    put(host.line("photo"), us(1), 1)->SetCheck(CheckSelected);
+    put(host.line("photo"), us(1), 1)->SetCheck(kCheckSelected);
     a()->getKeyframeController()->keyframeNotes()->setCheckAllItem(true);
     host.key(Qt::Key_Delete);
     QCOMPARE(timesOf(a()), Times({us(4)}));
@@ -528,19 +528,19 @@ void KeyframeTest::bandAndLinksAreDrawn()
 void KeyframeTest::lateKeyframeIsInItsPlace()
 {
     EffectTimeline &host = *m_host;
-    constexpr double late = 40 * 60;
+    constexpr double kLate = 40 * 60;
     QMediaBlockChunk *film = host.addBlock(MediaVideo, 1, 10, 3000, "film");
     put(film, 0, 1);
-    put(film, us(late - 10), 2);
+    put(film, us(kLate - 10), 2);
     host.view()->resizeMaxWidth();
-    host.view()->viewHScrollBar()->setValue(int(late - 3) * EffectTimeline::kPixelsPerSecond);
-    QCOMPARE(button(late).x(), 300);
-    QCOMPARE(host.colorAt(button(late)), kBlue);
-    host.dragEnter(filter(), host.at(late + 2));
+    host.view()->viewHScrollBar()->setValue(int(kLate - 3) * EffectTimeline::kPixelsPerSecond);
+    QCOMPARE(button(kLate).x(), 300);
+    QCOMPARE(host.colorAt(button(kLate)), kBlue);
+    host.dragEnter(filter(), host.at(kLate + 2));
     host.screenshot("keyframes-scrolled");
-    QCOMPARE(host.colorAt(host.at(late + 2)), kGreen);
-    host.drop(host.at(late + 2));
-    QCOMPARE(timesOf(film).last(), us(late - 8));
+    QCOMPARE(host.colorAt(host.at(kLate + 2)), kGreen);
+    host.drop(host.at(kLate + 2));
+    QCOMPARE(timesOf(film).last(), us(kLate - 8));
 }
 
 static const RegisterTest<KeyframeTest> s_registered("asan");

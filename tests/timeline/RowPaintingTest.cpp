@@ -20,8 +20,8 @@
 
 namespace {
 
-constexpr int s_width = 600;
-constexpr int s_height = 60;
+constexpr int kWidth = 600;
+constexpr int kHeight = 60;
 
 /// Paints everything and keeps nothing: each frame is made for its block.
 class PlainBlockPainter : public QTrackBlockDelegate
@@ -49,11 +49,11 @@ QImage paintRow(EditedTimeline &edited, int sourceRow)
 {
     QTrackDelegate painter(nullptr);
     painter.setTimelineWgt(&edited.timeline);
-    edited.timeline.TimelineInfo()->getViewHScorllBar()->setPageStep(s_width);
-    QImage image(2 * s_width, 2 * s_height, QImage::Format_RGB32);
+    edited.timeline.TimelineInfo()->getViewHScorllBar()->setPageStep(kWidth);
+    QImage image(2 * kWidth, 2 * kHeight, QImage::Format_RGB32);
     image.setDevicePixelRatio(2);
     QStyleOptionViewItem option;
-    option.rect = QRect(0, 0, s_width, s_height);
+    option.rect = QRect(0, 0, kWidth, kHeight);
     QPainter imagePainter(&image);
     painter.paint(&imagePainter, option,
                   edited.timeline.indexForRow(edited.timeline.indexOf(edited.track(sourceRow))));
@@ -118,14 +118,14 @@ void RowPaintingTest::colors()
     const QColor nextRow = row == QColor(38, 36, 41) ? QColor(44, 41, 48) : QColor(38, 36, 41);
     QCOMPARE(image.pixelColor(2 * 20, 60), row);
     QCOMPARE(paintRow(edited, 2).pixelColor(2 * 20, 60), nextRow);
-    QCOMPARE(image.pixelColor(2 * 20, 2 * s_height - 1), QColor(31, 36, 42));
+    QCOMPARE(image.pixelColor(2 * 20, 2 * kHeight - 1), QColor(31, 36, 42));
     QCOMPARE(image.pixelColor(2 * 100, 60), QColor(42, 49, 55));
     QCOMPARE(image.pixelColor(2 * 50, 60), QColor(53, 60, 65));
     QCOMPARE(image.pixelColor(2 * 250, 60), QColor(42, 49, 55));
     QCOMPARE(image.pixelColor(2 * 200, 60), QColor(255, 200, 46));
     QCOMPARE(image.pixelColor(2 * 300 - 1, 60), QColor(255, 200, 46));
     QCOMPARE(image.pixelColor(2 * 250, 0), QColor(255, 200, 46));
-    QCOMPARE(image.pixelColor(2 * 250, 2 * s_height - 3), QColor(255, 200, 46));
+    QCOMPARE(image.pixelColor(2 * 250, 2 * kHeight - 3), QColor(255, 200, 46));
     QCOMPARE(image.pixelColor(2 * 200, 0), row);  // outside of the rounding
 }
 

@@ -17,15 +17,15 @@
 
 namespace {
 
-constexpr qint64 s_second = EditedTimeline::second;
+constexpr qint64 kSecond = EditedTimeline::kSecond;
 
 /// Glyphs are blended a little differently at other places.
 bool isAlike(const QImage &a, const QImage &b)
 {
-    constexpr int tolerance = 10;
+    constexpr int kTolerance = 10;
     for (int y = 0; y < a.height(); ++y) {
         for (int x = 0; x < a.width(); ++x) {
-            if (std::abs(qGray(a.pixel(x, y)) - qGray(b.pixel(x, y))) > tolerance)
+            if (std::abs(qGray(a.pixel(x, y)) - qGray(b.pixel(x, y))) > kTolerance)
                 return false;
         }
     }
@@ -57,7 +57,7 @@ private slots:
 void TimeRulerTest::zoomIsSmooth()
 {
     QTimeTickView ruler(nullptr);
-    ruler.setDefaultTickTime(20 * s_second);
+    ruler.setDefaultTickTime(20 * kSecond);
     ruler.setDefaultTickPixel(200);
     for (double scale = ruler.getMixScale(); scale < ruler.getMaxScale(); scale *= 1.003) {
         ruler.setScaleRatio(scale);
@@ -98,10 +98,10 @@ void TimeRulerTest::fixedLengthFillsRuler()
     QTimeTickView ruler(nullptr);
     ruler.resize(601, 40);
     const QSignalSpy changes(&ruler, &QTimeTickView::emitFixedTimeChange);
-    ruler.setFixedTimeLenght(60 * s_second);
-    ruler.setFixedTimeLenght(60 * s_second);
+    ruler.setFixedTimeLenght(60 * kSecond);
+    ruler.setFixedTimeLenght(60 * kSecond);
     QCOMPARE(changes.count(), 1);
-    QCOMPARE(ruler.getDefaultTickTime(), 15 * s_second);
+    QCOMPARE(ruler.getDefaultTickTime(), 15 * kSecond);
     QCOMPARE(ruler.getScaleSecondPixel(), 10.0);
     ruler.show();
     ruler.resize(1201, 40);
@@ -128,7 +128,7 @@ void TimeRulerTest::labelsAreDrawn()
     QFETCH(QString, label);
     QTimeTickView ruler(nullptr);
     ruler.resize(600, 40);
-    ruler.setDefaultTickTime(20 * s_second);
+    ruler.setDefaultTickTime(20 * kSecond);
     ruler.setDefaultTickPixel(200);
     ruler.setScaleRatio(scale);
     ruler.setStartValue(scrolled);
@@ -155,7 +155,7 @@ public:
     {
         if (!show(1311, 300))  // 1200 pixels of ruler
             qFatal("the timeline does not show");
-        timeline.setTimelineFixedMode(600 * second);
+        timeline.setTimelineFixedMode(600 * kSecond);
         timeline.timeTickView()->setScaleRatio(10);
     }
 

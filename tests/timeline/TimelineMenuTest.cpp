@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr qint64 s_second = EditedTimeline::second;
+constexpr qint64 kSecond = EditedTimeline::kSecond;
 
 /// The entries of a menu; those that are disabled in parentheses.
 QStringList entries(const QMenu &menu)
@@ -74,7 +74,7 @@ void TimelineMenuTest::init()
     m_line->addLine(1, 10, 20, "a");
     m_line->addLine(1, 40, 20, "b");
     QVERIFY(m_line->show(1300, 460));
-    m_line->timeline.setTimelineFixedMode(100 * s_second);
+    m_line->timeline.setTimelineFixedMode(100 * kSecond);
     m_line->stack.clear();
 }
 
@@ -288,20 +288,20 @@ void TimelineMenuTest::markersAreUndone()
     const auto state = [signs] {
         QStringList texts;
         for (int i = 0; i < signs->count(); ++i)
-            texts << QString("%1 %2").arg(signs->at(i)->time / s_second).arg(signs->at(i)->title);
+            texts << QString("%1 %2").arg(signs->at(i)->time / kSecond).arg(signs->at(i)->title);
         texts.sort();
         return texts.join(", ");
     };
     QVERIFY(!signs->addSign(-1));
     QTimeSignInfo info;
-    info.time = 5 * s_second;
+    info.time = 5 * kSecond;
     info.title = "first";
     signs->addSign(info);
-    signs->addSign(20 * s_second);
+    signs->addSign(20 * kSecond);
     info.title = "renamed";
     signs->changeSingInfo(signs->at(0), info);
-    signs->removeSign(20 * s_second);
-    signs->addSign(30 * s_second);
+    signs->removeSign(20 * kSecond);
+    signs->addSign(30 * kSecond);
     menus()->actClearAllSign();
 
     const QStringList expected = {
@@ -322,8 +322,8 @@ void TimelineMenuTest::markersAreUndone()
 void TimelineMenuTest::markerIsHandedOver()
 {
     QTimeSignView *signs = m_line->timeline.timeSignView();
-    QTimeSignInfo *sign = signs->addSign({"taken", 5 * s_second, ""});
-    const QTimeSignInfo *other = signs->addSign(5 * s_second);
+    QTimeSignInfo *sign = signs->addSign({"taken", 5 * kSecond, ""});
+    const QTimeSignInfo *other = signs->addSign(5 * kSecond);
     const int steps = m_line->stack.count();
     QVERIFY(signs->deleteSign(sign));
     const std::unique_ptr<QTimeSignInfo> taken(sign);
@@ -353,16 +353,16 @@ void TimelineMenuTest::markersAtOneTime()
         return texts;
     };
     const auto send = [&](QEvent::Type type, int seconds, int offsetPx) {
-        const int x = m_line->timeline.TimelineInfo()->timeConvertVisiblePos(seconds * s_second);
+        const int x = m_line->timeline.TimelineInfo()->timeConvertVisiblePos(seconds * kSecond);
         QMouseEvent event(type, QPoint(x + offsetPx, 8), Qt::LeftButton, Qt::LeftButton, {});
         QCoreApplication::sendEvent(signs, &event);
     };
-    signs->addSign({"stays", 70 * s_second, "note"});
-    QTimeSignInfo *dragged = signs->addSign({"dragged", 80 * s_second, ""});
+    signs->addSign({"stays", 70 * kSecond, "note"});
+    QTimeSignInfo *dragged = signs->addSign({"dragged", 80 * kSecond, ""});
     const QStringList before = state();
     send(QEvent::MouseButtonPress, 80, 0);
     send(QEvent::MouseMove, 70, 2);
-    QCOMPARE(dragged->time, 70 * s_second);
+    QCOMPARE(dragged->time, 70 * kSecond);
     if (deletedWhileHeld)
         signs->removeSign(dragged);
     send(QEvent::MouseButtonRelease, 70, 2);
@@ -378,30 +378,30 @@ void TimelineMenuTest::markerIsDragged()
     QTimeSignView *signs = m_line->timeline.timeSignView();
     const QTimelinePrivate *scale = m_line->timeline.TimelineInfo();
     const auto x = [scale](int seconds) {
-        return scale->timeConvertVisiblePos(seconds * s_second);
+        return scale->timeConvertVisiblePos(seconds * kSecond);
     };
-    signs->addSign(70 * s_second);
-    QTimeSignInfo *sign = signs->addSign(80 * s_second);
+    signs->addSign(70 * kSecond);
+    QTimeSignInfo *sign = signs->addSign(80 * kSecond);
     const int steps = m_line->stack.count();
     const int lineWidth = m_line->timeline.auxiliaryLineDelegate()->getDrawLineWidth();
 
     RealInput::moveTo(signs, QPoint(x(80) + 2, 8));
     RealInput::press();
     RealInput::moveTo(signs, QPoint(x(65), 8));
-    QTRY_VERIFY(sign->time < 66 * s_second);
+    QTRY_VERIFY(sign->time < 66 * kSecond);
     // Three pixels before the end of a line.
     RealInput::moveTo(signs, QPoint(x(60) + 5, 8));
-    QTRY_COMPARE(sign->time, 60 * s_second);
+    QTRY_COMPARE(sign->time, 60 * kSecond);
     RealInput::release();
-    QTRY_COMPARE(m_line->timeline.playControl()->playTime(), 60 * s_second);
+    QTRY_COMPARE(m_line->timeline.playControl()->playTime(), 60 * kSecond);
     QCOMPARE(m_line->stack.count(), steps + 1);
     QCOMPARE(m_line->timeline.auxiliaryLineDelegate()->getDrawLineWidth(), lineWidth);
     m_line->stack.undo();
-    QCOMPARE(signs->indexOf(80 * s_second), 1);
+    QCOMPARE(signs->indexOf(80 * kSecond), 1);
 
     // A click only goes there; beside the markers it is one on the ruler.
     RealInput::click(signs, QPoint(x(70), 8));
-    QTRY_COMPARE(m_line->timeline.playControl()->playTime(), 70 * s_second);
+    QTRY_COMPARE(m_line->timeline.playControl()->playTime(), 70 * kSecond);
     RealInput::click(signs, QPoint(x(50), 8));
     QTRY_COMPARE(scale->timeConvertVisiblePos(m_line->timeline.playControl()->playTime()), x(50));
     QCOMPARE(m_line->stack.index(), steps);
@@ -413,11 +413,11 @@ void TimelineMenuTest::markerIsDragged()
     signs->mainMenu()->actions().at(2)->trigger();
     signs->mainMenu()->close();
     QCOMPARE(signs->count(), 1);
-    QCOMPARE(signs->at(0)->time, 70 * s_second);
+    QCOMPARE(signs->at(0)->time, 70 * kSecond);
 
     // The menu took the release of the button.
     RealInput::click(signs, QPoint(x(70), 8));
-    QTRY_COMPARE(m_line->timeline.playControl()->playTime(), 70 * s_second);
+    QTRY_COMPARE(m_line->timeline.playControl()->playTime(), 70 * kSecond);
     QCOMPARE(m_line->timeline.auxiliaryLineDelegate()->getDrawLineWidth(), lineWidth);
 }
 

@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr qint64 s_second = EditedTimeline::second;
+constexpr qint64 kSecond = EditedTimeline::kSecond;
 
 }  // namespace
 
@@ -64,7 +64,7 @@ void TimelineWidgetTest::init()
     for (int i = 0; i < 60; ++i)
         m_line->addLine(1 + i % 2, 10 * i, 8, QString("Line %1").arg(i));
     QVERIFY(m_line->show(1300, 400));
-    m_line->timeline.setTimelineFixedMode(600 * s_second);
+    m_line->timeline.setTimelineFixedMode(600 * kSecond);
     m_line->stack.clear();
 }
 
@@ -98,8 +98,7 @@ void TimelineWidgetTest::partsFollowLayout()
         QCOMPARE(bar()->pageStep(), ruler->width());
         // The fixed length fills whatever room there is.
         QCOMPARE(bar()->maximum(), 0);
-        QCOMPARE(timeline.TimelineInfo()->timeConvertVisiblePos(600 * s_second),
-                 ruler->width() - 1);
+        QCOMPARE(timeline.TimelineInfo()->timeConvertVisiblePos(600 * kSecond), ruler->width() - 1);
     }
 }
 
@@ -153,7 +152,7 @@ void TimelineWidgetTest::zoomKeepsPlayHead()
         timeline.setTimelineFixedMode(0);
     QTimeTickView *ruler = timeline.timeTickView();
     ruler->setScaleRatio(3);
-    timeline.playControl()->setCurrentTime(seconds * s_second + 41234, true);
+    timeline.playControl()->setCurrentTime(seconds * kSecond + 41234, true);
     bar()->setValue(bar()->value() + playScreenX() - 500);
     QCOMPARE(playScreenX(), 500);
     for (int value = 30; value < 100; ++value) {
@@ -166,14 +165,14 @@ void TimelineWidgetTest::playingPaintsStrips()
 {
     QVXTimeLineWgt &timeline = m_line->timeline;
     timeline.timeTickView()->setScaleRatio(8);
-    timeline.playControl()->setCurrentTime(20 * s_second, true);
+    timeline.playControl()->setCurrentTime(20 * kSecond, true);
     QTest::qWait(100);  // until everything is painted once
     PaintLog rows(view()->viewport());
     PaintLog ruler(timeline.timeTickView());
     for (int i = 1; i <= 5; ++i) {
         rows.region = ruler.region = QRegion();
         const int before = playScreenX();
-        timeline.playControl()->setCurrentTime((20 + i) * s_second, true);
+        timeline.playControl()->setCurrentTime((20 + i) * kSecond, true);
         QTRY_VERIFY(!rows.region.isEmpty());
         const int after = playScreenX();
         QVERIFY(after > before + 8);
@@ -297,10 +296,10 @@ void TimelineWidgetTest::mainTrackStays()
     QVERIFY(timeline.trackItemChunkAt(row)->trackIsVisible());
     QVERIFY(timeline.trackItemChunkAt(row)->trackIsLocked());
 
-    const QMediaBlockChunk *film = timeline.addMainFixedBlockChunk(20 * s_second, MediaVideo);
+    const QMediaBlockChunk *film = timeline.addMainFixedBlockChunk(20 * kSecond, MediaVideo);
     QVERIFY(film && film->getFixedMedia());
-    QCOMPARE(timeline.TimelineInfo()->fixedTimeLength(), 20 * s_second);
-    QVERIFY(!timeline.addTrackBlockChunk(timeline.trackItemChunkAt(row), s_second, -1, MediaText));
+    QCOMPARE(timeline.TimelineInfo()->fixedTimeLength(), 20 * kSecond);
+    QVERIFY(!timeline.addTrackBlockChunk(timeline.trackItemChunkAt(row), kSecond, -1, MediaText));
     timeline.recreateRefresh();
     QVERIFY(timeline.trackItemChunkAt(row)->getIsMainTrack());
     QVERIFY(!timeline.trackItemChunkAt(row)->isFixedMainTrack());
@@ -312,17 +311,17 @@ void TimelineWidgetTest::combinedBlockIsOpened()
     QVERIFY(!timeline.setCombinedMediaEdit(m_line->line("Line 1")));
     QVERIFY(!timeline.addMediaToCombined(m_line->line("Line 1")));
     QMediaBlockChunk *combined =
-        timeline.addTrackBlockChunk(m_line->track(1), 30 * s_second, -1, MediaCombined);
+        timeline.addTrackBlockChunk(m_line->track(1), 30 * kSecond, -1, MediaCombined);
     QVERIFY(timeline.setCombinedMediaEdit(combined));
     QCOMPARE(timeline.getCombinedMediaChunk(), combined);
     QVERIFY(m_line->undo->getUndoEable());
     checkRows();
 
     const QStringList before = m_line->state();
-    QMediaBlockChunk *added = timeline.creatMediaBlock(s_second, MediaText);
+    QMediaBlockChunk *added = timeline.creatMediaBlock(kSecond, MediaText);
     added->setBlockName("added");
     QVERIFY(timeline.addMediaToCombined(added));
-    QCOMPARE(added->getBlockDuration(), 30 * s_second);
+    QCOMPARE(added->getBlockDuration(), 30 * kSecond);
     QCOMPARE(m_line->selected(), std::vector<QMediaBlockChunk *>{added});
     const QStringList after = m_line->state();
     QVERIFY(after != before);
@@ -333,7 +332,7 @@ void TimelineWidgetTest::combinedBlockIsOpened()
     checkRows();
 
     // Its track goes with the last block; the others keep their heights.
-    timeline.addMediaToCombined(timeline.creatMediaBlock(s_second, MediaText));
+    timeline.addMediaToCombined(timeline.creatMediaBlock(kSecond, MediaText));
     timeline.resizeRowSection(timeline.sourceToSortIndex(1), 77);
     m_line->deleteSelected();
     QCOMPARE(view()->rowHeight(timeline.sourceToSortIndex(1)), 77);

@@ -14,9 +14,9 @@
 
 namespace {
 
-constexpr int s_rowHeight = 60;
-constexpr int s_headerWidth = 100;
-constexpr int s_rows = 4;  // below the placeholder
+constexpr int kRowHeight = 60;
+constexpr int kHeaderWidth = 100;
+constexpr int kRows = 4;  // below the placeholder
 
 /// A timeline with four tracks that offer the buttons "hide" and "lock", side by side.
 class HeaderOnTimeline : public EditedTimeline
@@ -25,10 +25,10 @@ public:
     HeaderOnTimeline()
         : header(*timeline.trackViewView()->trackHeaderView())
     {
-        for (int row = 1; row < s_rows; ++row)
+        for (int row = 1; row < kRows; ++row)
             addTrack();
         header.setBtnLayout(false);
-        timeline.setHeaderWidth(s_headerWidth);
+        timeline.setHeaderWidth(kHeaderWidth);
         timeline.resize(400, 360);
         timeline.show();
     }
@@ -41,7 +41,7 @@ public:
     /// The middle of the button beside the right edge, which is "lock", or of the one before.
     QPoint buttonPlace(int row, int fromRight = 0) const
     {
-        return {s_headerWidth - 5 - 10 - fromRight * 30, top(row) + s_rowHeight / 2};
+        return {kHeaderWidth - 5 - 10 - fromRight * 30, top(row) + kRowHeight / 2};
     }
     void press(const QPoint &place) { mouse(&QTest::mousePress, place); }
     void release(const QPoint &place) { mouse(&QTest::mouseRelease, place); }
@@ -141,7 +141,7 @@ void TrackHeaderTest::upperEdgeResizes()
 {
     HeaderOnTimeline t;
     t.header.setMinAndMaxHeight(31, 93);
-    const int bottom = t.top(3) + s_rowHeight;
+    const int bottom = t.top(3) + kRowHeight;
     const QPoint edge(20, t.top(3) + 2);
     t.press(edge);
     t.move(edge - QPoint(0, 20), Qt::LeftButton);

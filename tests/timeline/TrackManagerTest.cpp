@@ -8,13 +8,13 @@
 
 namespace {
 
-constexpr qint64 s_second = 1000000;
+constexpr qint64 kSecond = 1000000;
 
 QList<qint64> starts(const QTrackItemChunk *track)
 {
     QList<qint64> result;
     for (const QMediaBlockChunk *block : blocksOf(*track))
-        result.append(block->getBlockStartTime() / s_second);
+        result.append(block->getBlockStartTime() / kSecond);
     return result;
 }
 
@@ -78,7 +78,7 @@ QMediaBlockChunk *TrackManagerTest::addBlock(QTrackItemChunk *track, int start, 
                                              bool selected)
 {
     QMediaBlockChunk *block =
-        m_manager->creatAddBlockChunk(track, length * s_second, start * s_second, MediaText, 0, 0);
+        m_manager->creatAddBlockChunk(track, length * kSecond, start * kSecond, MediaText, 0, 0);
     block->SetCheck(selected ? 2 : 0);
     return block;
 }
@@ -89,11 +89,11 @@ void TrackManagerTest::negativeStartAppends()
     addBlock(track, 1, 2);
     QSignalSpy duration(m_manager, &QTrackManager::emitPlayDurationChange);
     const QMediaBlockChunk *block =
-        m_manager->creatAddBlockChunk(track, 2 * s_second, -1, MediaText, 1, 2);
-    QCOMPARE(block->getBlockStartTime(), 3 * s_second);
-    QCOMPARE(block->getSourceDuration(), 2 * s_second + 3);
+        m_manager->creatAddBlockChunk(track, 2 * kSecond, -1, MediaText, 1, 2);
+    QCOMPARE(block->getBlockStartTime(), 3 * kSecond);
+    QCOMPARE(block->getSourceDuration(), 2 * kSecond + 3);
     QCOMPARE(duration.count(), 1);
-    QCOMPARE(duration.first().first().toLongLong(), 5 * s_second);
+    QCOMPARE(duration.first().first().toLongLong(), 5 * kSecond);
 
     QVERIFY(!m_manager->creatAddBlockChunk(track, 0, 0, MediaText, 0, 0));
     QCOMPARE(track->getChildrenCount(), 2);
@@ -103,8 +103,8 @@ void TrackManagerTest::lengthFollowsBlocks()
 {
     QMediaBlockChunk *last = addBlock(addTrack(), 5, 2);
     addBlock(addTrack(), 1, 3);
-    QCOMPARE(m_manager->getPlayDuration(), 7 * s_second);
-    QCOMPARE(m_manager->blockChunkCompareMaxTime(7 * s_second), 0);
+    QCOMPARE(m_manager->getPlayDuration(), 7 * kSecond);
+    QCOMPARE(m_manager->blockChunkCompareMaxTime(7 * kSecond), 0);
 
     QSignalSpy duration(m_manager, &QTrackManager::emitPlayDurationChange);
     m_manager->updateMaxTime(0);
@@ -112,13 +112,13 @@ void TrackManagerTest::lengthFollowsBlocks()
     last->SetCheck(2);
     m_manager->deleteSelectBlockChunk();
     QCOMPARE(duration.count(), 1);
-    QCOMPARE(duration.first().first().toLongLong(), 4 * s_second);
+    QCOMPARE(duration.first().first().toLongLong(), 4 * kSecond);
 
-    m_manager->setFixedPlayTime(10 * s_second);
-    m_manager->updateMaxTime(20 * s_second);
-    QCOMPARE(m_manager->getPlayDuration(), 10 * s_second);
+    m_manager->setFixedPlayTime(10 * kSecond);
+    m_manager->updateMaxTime(20 * kSecond);
+    QCOMPARE(m_manager->getPlayDuration(), 10 * kSecond);
     m_manager->setFixedPlayTime(0);
-    QCOMPARE(m_manager->getPlayDuration(), 4 * s_second);
+    QCOMPARE(m_manager->getPlayDuration(), 4 * kSecond);
 }
 
 void TrackManagerTest::deletionTellsOnce()
@@ -266,7 +266,7 @@ void TrackManagerTest::clipboardKeepsOrigins()
     // The application puts a copy of its own data into each block.
     connect(m_manager, &QTrackManager::emitBlockChunkCopyData, this,
             [](QMediaBlockChunk *block, QVariant &variant) {
-                variant = block->getBlockStartTime() / s_second;
+                variant = block->getBlockStartTime() / kSecond;
             });
     QVERIFY(m_manager->copySelectBlockChunk());
     m_manager->trackChunks()->setCheckAllItem(false);
@@ -277,7 +277,7 @@ void TrackManagerTest::clipboardKeepsOrigins()
     QCOMPARE(copies.at(0)->getVariant().toInt(), 3);
     QCOMPARE(copies.at(1)->getVariant().toInt(), 5);
     QCOMPARE(copies.at(1)->getTempRow(), 2);
-    QCOMPARE(m_manager->getCopyMinimum(), 3 * s_second);
+    QCOMPARE(m_manager->getCopyMinimum(), 3 * kSecond);
     QCOMPARE(m_manager->getCopyMinRow(), 1);
 }
 
@@ -297,11 +297,11 @@ void TrackManagerTest::batchHoldsSignalsBack()
         }
         QCOMPARE(added.count(), 3);
         QCOMPARE(selection.count() + duration.count() + finished.count(), 0);
-        QCOMPARE(m_manager->getPlayDuration(), 3 * s_second);
+        QCOMPARE(m_manager->getPlayDuration(), 3 * kSecond);
     }
     QCOMPARE(selection.count(), 1);
     QCOMPARE(duration.count(), 1);
-    QCOMPARE(duration.first().first().toLongLong(), 3 * s_second);
+    QCOMPARE(duration.first().first().toLongLong(), 3 * kSecond);
     QCOMPARE(finished.count(), 1);
 }
 

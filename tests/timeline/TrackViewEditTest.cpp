@@ -20,16 +20,16 @@
 
 namespace {
 
-constexpr qint64 s_second = EditedTimeline::second;
+constexpr qint64 kSecond = EditedTimeline::kSecond;
 
 QString times(const QMediaBlockChunk *block)
 {
     const VXTLMediaTimeInfo info = block->getCurrtTimeInfo();
     return QString("%1+%2 trims %3 %4")
-        .arg(double(info.start) / s_second)
-        .arg(double(info.duration) / s_second)
-        .arg(double(info.trimLeft) / s_second)
-        .arg(double(info.trimRight) / s_second);
+        .arg(double(info.start) / kSecond)
+        .arg(double(info.duration) / kSecond)
+        .arg(double(info.trimLeft) / kSecond)
+        .arg(double(info.trimRight) / kSecond);
 }
 
 }  // namespace
@@ -110,10 +110,10 @@ QStringList TrackViewEditTest::rowsOf(const QString &text) const
 void TrackViewEditTest::splitDividesMedia()
 {
     QMediaBlockChunk *video = m_line->tracks->creatAddBlockChunk(
-        m_line->track(1), 10 * s_second, 0, MediaVideo, 1 * s_second, 2 * s_second);
+        m_line->track(1), 10 * kSecond, 0, MediaVideo, 1 * kSecond, 2 * kSecond);
     m_line->select({video});
     const UndoBracket bracket(m_line->undo, "split");
-    view()->cutApartSelectChunkForTime(4 * s_second);
+    view()->cutApartSelectChunkForTime(4 * kSecond);
 
     const std::vector<QMediaBlockChunk *> parts = m_line->blocks();
     QCOMPARE(int(parts.size()), 2);
@@ -127,12 +127,12 @@ void TrackViewEditTest::splitNeedsRoom_data()
     QTest::addColumn<qint64>("time");
     QTest::addColumn<bool>("splits");
     // A line lasts at least a millisecond.
-    QTest::newRow("at the start") << 2 * s_second << false;
-    QTest::newRow("left part too short") << 2 * s_second + 999 << false;
-    QTest::newRow("shortest left part") << 2 * s_second + 1000 << true;
-    QTest::newRow("shortest right part") << 5 * s_second - 1000 << true;
-    QTest::newRow("right part too short") << 5 * s_second - 999 << false;
-    QTest::newRow("at the end") << 5 * s_second << false;
+    QTest::newRow("at the start") << 2 * kSecond << false;
+    QTest::newRow("left part too short") << 2 * kSecond + 999 << false;
+    QTest::newRow("shortest left part") << 2 * kSecond + 1000 << true;
+    QTest::newRow("shortest right part") << 5 * kSecond - 1000 << true;
+    QTest::newRow("right part too short") << 5 * kSecond - 999 << false;
+    QTest::newRow("at the end") << 5 * kSecond << false;
 }
 
 void TrackViewEditTest::splitNeedsRoom()
@@ -187,7 +187,7 @@ void TrackViewEditTest::pasteKeepsRowsApart()
 
     checkOneStep([&] {
         const UndoBracket bracket(m_line->undo, "paste");
-        view()->pasteBlockChunkForTime(20 * s_second, 0);
+        view()->pasteBlockChunkForTime(20 * kSecond, 0);
     });
     QCOMPARE(rowsOf("copy"), pasted);
 }
@@ -204,24 +204,24 @@ void TrackViewEditTest::pasteFollowsPoint()
     const int row = m_line->timeline.sourceToSortIndex(1);
     const QRect place = view()->visualRect(view()->model()->index(row, 0));
     checkOneStep([&] { view()->pasteBlockChunkForPoint(QPoint(35, place.center().y())); });
-    QCOMPARE(m_line->selected().front()->getBlockStartTime(), 67 * s_second / 2);
+    QCOMPARE(m_line->selected().front()->getBlockStartTime(), 67 * kSecond / 2);
 }
 
 void TrackViewEditTest::pasteStaysInsideFixedLength()
 {
     QMediaBlockChunk *line = m_line->addLine(1, 2, 3, "copy");
-    line->setMinimumDuration(s_second);
+    line->setMinimumDuration(kSecond);
     m_line->select({line});
     view()->copyBlockChunk();
     m_line->select({line});
     view()->deleteAllSelectBlock();
-    m_line->timeline.TimelineInfo()->setFixedTimeLength(10 * s_second);
+    m_line->timeline.TimelineInfo()->setFixedTimeLength(10 * kSecond);
 
-    view()->pasteBlockChunkForTime(8 * s_second, 0);
+    view()->pasteBlockChunkForTime(8 * kSecond, 0);
     QCOMPARE(times(m_line->selected().front()), QString("8+2 trims 0 0"));
     // Not even its shortest form would fit there. The copy itself has no minimum of its own.
-    m_line->tracks->getClipboardList().first()->setMinimumDuration(s_second);
-    view()->pasteBlockChunkForTime(19 * s_second / 2, 0);
+    m_line->tracks->getClipboardList().first()->setMinimumDuration(kSecond);
+    view()->pasteBlockChunkForTime(19 * kSecond / 2, 0);
     QCOMPARE(times(m_line->selected().front()), QString("0+3 trims 0 0"));
 }
 
@@ -241,7 +241,7 @@ void TrackViewEditTest::editOfNothingKeepsRedo()
     m_line->addLine(1, 10, 2, "undone");
     m_line->stack.undo();
     m_line->select({selected});
-    m_line->timeline.playControl()->setCurrentTime(2 * s_second, false);
+    m_line->timeline.playControl()->setCurrentTime(2 * kSecond, false);
     if (edit == "paste")
         view()->pasteBlockChunk();
     else if (edit == "split")
@@ -249,7 +249,7 @@ void TrackViewEditTest::editOfNothingKeepsRedo()
     else if (edit == "trim")
         view()->trimBlockChunkToPlayhead(true);
     else if (edit == "duration")
-        view()->changeBkChunkDuration(selected, 2 * s_second);
+        view()->changeBkChunkDuration(selected, 2 * kSecond);
     else
         m_line->timeline.delectEmptyTrack();
     m_line->stack.redo();
@@ -282,12 +282,12 @@ void TrackViewEditTest::insertionFindsRoom()
 
     QList<QMediaBlockChunk *> lines;
     for (int i = 0; i < 2; ++i) {
-        lines << m_line->timeline.creatMediaBlock(2 * s_second, MediaText);
+        lines << m_line->timeline.creatMediaBlock(2 * kSecond, MediaText);
         lines.last()->SetTitle("new");
     }
     checkOneStep([&] {
         const UndoBracket bracket(m_line->undo, "insert");
-        QVERIFY(view()->addBlockChunkForTime(4 * s_second, &lines, aboveOthers, from));
+        QVERIFY(view()->addBlockChunkForTime(4 * kSecond, &lines, aboveOthers, from));
         QCOMPARE(times(lines[0]), QString("4+2 trims 0 0"));
         QCOMPARE(times(lines[1]), QString("6+2 trims 0 0"));
     });
@@ -296,10 +296,10 @@ void TrackViewEditTest::insertionFindsRoom()
 
 void TrackViewEditTest::insertionThatDoesNotFit()
 {
-    m_line->timeline.TimelineInfo()->setFixedTimeLength(5 * s_second);
+    m_line->timeline.TimelineInfo()->setFixedTimeLength(5 * kSecond);
     QList<QMediaBlockChunk *> lines;
     for (int i = 0; i < 3; ++i)
-        lines << m_line->timeline.creatMediaBlock(3 * s_second, MediaText);
+        lines << m_line->timeline.creatMediaBlock(3 * kSecond, MediaText);
     const QSignalSpy selection(m_line->tracks, &QTrackManager::emitBlockSelectChange);
     QVERIFY(!view()->addBlockChunkForTime(0, &lines, false, 0));
     // The second one gave way, the third one found no place and still belongs to the caller.
@@ -335,11 +335,11 @@ void TrackViewEditTest::trimStopsAtLimits()
     m_line->addLine(1, 0, 2, "before");
     QMediaBlockChunk *line = m_line->addLine(1, 4, 2, "line");
     m_line->addLine(1, 9, 2, "after");
-    line->setMinimumDuration(s_second);
-    line->setMaximumDuration(4 * s_second);
+    line->setMinimumDuration(kSecond);
+    line->setMaximumDuration(4 * kSecond);
     const double old = left ? 4 : 6;
     const auto trim = [&] {
-        QCOMPARE(view()->trimBkChunk(line, qint64(to * s_second), left), qint64(edge * s_second));
+        QCOMPARE(view()->trimBkChunk(line, qint64(to * kSecond), left), qint64(edge * kSecond));
     };
     if (edge != old) {
         checkOneStep(trim);
@@ -350,7 +350,7 @@ void TrackViewEditTest::trimStopsAtLimits()
     }
     const qint64 other =
         left ? line->getBlockStartTime() + line->getBlockDuration() : line->getBlockStartTime();
-    QCOMPARE(other, (left ? 6 : 4) * s_second);
+    QCOMPARE(other, (left ? 6 : 4) * kSecond);
 }
 
 // Files may hold lines below longer ones, and behind the end of the video.
@@ -358,33 +358,33 @@ void TrackViewEditTest::trimOfLinesOutOfPlace()
 {
     m_line->addLine(1, 0, 20, "long");
     QMediaBlockChunk *below = m_line->addLine(1, 4, 2, "below");
-    QCOMPARE(view()->trimBkChunk(below, 3 * s_second, true), 3 * s_second);
+    QCOMPARE(view()->trimBkChunk(below, 3 * kSecond, true), 3 * kSecond);
     QCOMPARE(times(below), QString("3+3 trims 0 0"));
 
     QMediaBlockChunk *late = m_line->addLine(1, 32, 2, "late");
-    m_line->timeline.TimelineInfo()->setFixedTimeLength(30 * s_second);
-    QCOMPARE(view()->trimBkChunk(late, 35 * s_second, false), 34 * s_second);
-    QCOMPARE(view()->trimBkChunk(late, 33 * s_second, false), 33 * s_second);
+    m_line->timeline.TimelineInfo()->setFixedTimeLength(30 * kSecond);
+    QCOMPARE(view()->trimBkChunk(late, 35 * kSecond, false), 34 * kSecond);
+    QCOMPARE(view()->trimBkChunk(late, 33 * kSecond, false), 33 * kSecond);
     QCOMPARE(times(late), QString("32+1 trims 0 0"));
 }
 
 void TrackViewEditTest::trimAtMediaEnd()
 {
     QMediaBlockChunk *video = m_line->tracks->creatAddBlockChunk(
-        m_line->track(1), 4 * s_second, 10 * s_second, MediaVideo, 2 * s_second, 3 * s_second);
-    QCOMPARE(view()->trimBkChunk(video, 30 * s_second, false), 17 * s_second);
+        m_line->track(1), 4 * kSecond, 10 * kSecond, MediaVideo, 2 * kSecond, 3 * kSecond);
+    QCOMPARE(view()->trimBkChunk(video, 30 * kSecond, false), 17 * kSecond);
     QCOMPARE(times(video), QString("10+7 trims 2 0"));
-    QCOMPARE(view()->trimBkChunk(video, 0, true), 8 * s_second);
+    QCOMPARE(view()->trimBkChunk(video, 0, true), 8 * kSecond);
     QCOMPARE(times(video), QString("8+9 trims 0 0"));
     // The last second of the media plays on when blocks may outlast it.
     view()->setRightAppendEnable(true);
-    QCOMPARE(view()->trimBkChunk(video, 20 * s_second, false), 20 * s_second);
-    QCOMPARE(video->getBlockRightAppendLeng(), 3 * s_second);
-    QCOMPARE(view()->trimBkChunk(video, 12 * s_second, false), 12 * s_second);
+    QCOMPARE(view()->trimBkChunk(video, 20 * kSecond, false), 20 * kSecond);
+    QCOMPARE(video->getBlockRightAppendLeng(), 3 * kSecond);
+    QCOMPARE(view()->trimBkChunk(video, 12 * kSecond, false), 12 * kSecond);
     QCOMPARE(times(video), QString("8+4 trims 0 5"));
     QCOMPARE(video->getBlockRightAppendLeng(), 0);
-    m_line->timeline.TimelineInfo()->setFixedTimeLength(14 * s_second);
-    QCOMPARE(view()->trimBkChunk(video, 20 * s_second, false), 14 * s_second);
+    m_line->timeline.TimelineInfo()->setFixedTimeLength(14 * kSecond);
+    QCOMPARE(view()->trimBkChunk(video, 20 * kSecond, false), 14 * kSecond);
     QCOMPARE(view()->trimBkChunk(nullptr, 0, false), -1);
 }
 
@@ -397,13 +397,13 @@ void TrackViewEditTest::trimSelectionToTime()
     m_line->select({one, two, elsewhere});
     checkOneStep([&] {
         const UndoBracket bracket(m_line->undo, "trim");
-        view()->trimBlockChunkToTime(true, 5 * s_second);
+        view()->trimBlockChunkToTime(true, 5 * kSecond);
     });
     QCOMPARE(times(one), QString("5+3 trims 0 0"));
     QCOMPARE(times(two), QString("5+5 trims 0 0"));
     checkOneStep([&] {
         const UndoBracket bracket(m_line->undo, "trim");
-        view()->trimBlockChunkToTime(false, 7 * s_second);
+        view()->trimBlockChunkToTime(false, 7 * kSecond);
     });
     QCOMPARE(times(one), QString("5+2 trims 0 0"));
     QCOMPARE(times(two), QString("5+2 trims 0 0"));
@@ -416,7 +416,7 @@ void TrackViewEditTest::durationMovesFollowers()
     QMediaBlockChunk *next = m_line->addLine(1, 4, 2, "next");
     QMediaBlockChunk *last = m_line->addLine(1, 7, 2, "last");
     QMediaBlockChunk *before = m_line->addLine(1, 0, 2, "before");
-    checkOneStep([&] { view()->changeBkChunkDuration(line, 5 * s_second); });
+    checkOneStep([&] { view()->changeBkChunkDuration(line, 5 * kSecond); });
     QCOMPARE(times(next), QString("7+2 trims 0 0"));
     QCOMPARE(times(last), QString("10+2 trims 0 0"));
     QCOMPARE(times(before), QString("0+2 trims 0 0"));
@@ -427,19 +427,19 @@ void TrackViewEditTest::durationMovesFollowers()
 void TrackViewEditTest::speedStopsAtNeighbour()
 {
     QMediaBlockChunk *video =
-        m_line->tracks->creatAddBlockChunk(m_line->track(1), 4 * s_second, 0, MediaVideo, 0, 0);
-    m_line->tracks->creatAddBlockChunk(m_line->track(1), s_second, 5 * s_second, MediaVideo, 0, 0);
+        m_line->tracks->creatAddBlockChunk(m_line->track(1), 4 * kSecond, 0, MediaVideo, 0, 0);
+    m_line->tracks->creatAddBlockChunk(m_line->track(1), kSecond, 5 * kSecond, MediaVideo, 0, 0);
     unsigned int speed = 2000;
     QVERIFY(view()->changeBkChunkSpeed(video, speed));
-    QCOMPARE(video->getBlockDuration(), 2 * s_second);
+    QCOMPARE(video->getBlockDuration(), 2 * kSecond);
     // Half the speed would need 8 seconds.
     speed = 500;
     QVERIFY(view()->changeBkChunkSpeed(video, speed));
     QCOMPARE(speed, 800u);
-    QCOMPARE(video->getBlockDuration(), 5 * s_second);
+    QCOMPARE(video->getBlockDuration(), 5 * kSecond);
     speed = 1000;
     QVERIFY(view()->changeBkChunkSpeed(video, speed));
-    QCOMPARE(video->getBlockDuration(), 4 * s_second);
+    QCOMPARE(video->getBlockDuration(), 4 * kSecond);
     QVERIFY(!view()->changeBkChunkSpeed(video, speed));
 }
 
@@ -458,12 +458,12 @@ void TrackViewEditTest::playHeadJumpsBetweenLines()
     for (const int second : {2, 6, 8, 8}) {
         QVERIFY(view()->canSeekToMedia(true));
         view()->seekToMedia(true);
-        QCOMPARE(playHead->playTime(), second * s_second);
+        QCOMPARE(playHead->playTime(), second * kSecond);
     }
     for (const int second : {6, 2, 0}) {
         QVERIFY(view()->canSeekToMedia(false));
         view()->seekToMedia(false);
-        QCOMPARE(playHead->playTime(), second * s_second);
+        QCOMPARE(playHead->playTime(), second * kSecond);
     }
     QVERIFY(!view()->canSeekToMedia(false));
     QCOMPARE(edits.count(), 7);
@@ -474,17 +474,17 @@ void TrackViewEditTest::editsAtPlayHead()
     QTLPlayControl *playHead = m_line->timeline.playControl();
     m_line->select({m_line->addLine(1, 2, 4, "line")});
     QSignalSpy canSplit(view(), &QTrackView::emitIsCanSplit);
-    playHead->setCurrentTime(3 * s_second, false);
+    playHead->setCurrentTime(3 * kSecond, false);
     QCOMPARE(canSplit.takeLast().first().toBool(), true);
     checkOneStep([this] { view()->cutApartSelectChunk(); });
     // The right part is selected now, and the play head stands on its edge.
     QCOMPARE(canSplit.takeLast().first().toBool(), false);
 
     view()->copyBlockChunk();
-    playHead->setCurrentTime(10 * s_second, false);
+    playHead->setCurrentTime(10 * kSecond, false);
     checkOneStep([this] { view()->pasteBlockChunk(); });
-    QCOMPARE(m_line->blocks().back()->getBlockStartTime(), 10 * s_second);
-    QList<QMediaBlockChunk *> lines{m_line->timeline.creatMediaBlock(s_second, MediaText)};
+    QCOMPARE(m_line->blocks().back()->getBlockStartTime(), 10 * kSecond);
+    QList<QMediaBlockChunk *> lines{m_line->timeline.creatMediaBlock(kSecond, MediaText)};
     checkOneStep([&] { QVERIFY(view()->addBlockChunkToPlayTime(lines, true, 0)); });
     QCOMPARE(rowsOf("").size(), 1);
 
@@ -540,11 +540,11 @@ void TrackViewEditTest::editAtRandom(std::mt19937 &random)
     };
     const std::vector<QMediaBlockChunk *> lines = m_line->blocks();
     QMediaBlockChunk *any = lines.empty() ? nullptr : lines[size_t(below(lines.size()))];
-    const qint64 time = below(12) * s_second;
+    const qint64 time = below(12) * kSecond;
     const int kind = any ? below(10) : 0;
     const UndoBracket bracket(m_line->undo, "random edit");
     if (kind < 2) {
-        QList<QMediaBlockChunk *> line{m_line->timeline.creatMediaBlock(2 * s_second, MediaText)};
+        QList<QMediaBlockChunk *> line{m_line->timeline.creatMediaBlock(2 * kSecond, MediaText)};
         line[0]->SetTitle(std::to_string(random() % 1000));
         view()->addBlockChunkForTime(time, &line, below(2), below(3));
         return;
@@ -557,13 +557,13 @@ void TrackViewEditTest::editAtRandom(std::mt19937 &random)
     if (kind < 5)
         view()->pasteBlockChunkForTime(time, below(3));
     else if (kind == 5)
-        view()->cutApartSelectChunkForTime(time + s_second / 2);
+        view()->cutApartSelectChunkForTime(time + kSecond / 2);
     else if (kind == 6)
-        view()->trimBlockChunkToTime(below(2), time + s_second / 2);
+        view()->trimBlockChunkToTime(below(2), time + kSecond / 2);
     else if (kind == 7)
         view()->trimBkChunk(any, time, below(2));
     else if (kind == 8)
-        view()->changeBkChunkDuration(any, (1 + below(4)) * s_second);
+        view()->changeBkChunkDuration(any, (1 + below(4)) * kSecond);
     else
         view()->deleteAllSelectBlock();
 }
@@ -579,26 +579,26 @@ void TrackViewEditTest::longFilmAtHighestZoom_data()
 void TrackViewEditTest::longFilmAtHighestZoom()
 {
     QFETCH(bool, fixed);
-    constexpr int hour = 3600;
+    constexpr int kHour = 3600;
     QVXTimeLineWgt &timeline = m_line->timeline;
     m_line->addTrack();
-    m_line->addLine(1, 14 * hour, 5 * hour, "long");
-    m_line->addLine(2, 19 * hour, 3, "late");
+    m_line->addLine(1, 14 * kHour, 5 * kHour, "long");
+    m_line->addLine(2, 19 * kHour, 3, "late");
     timeline.resize(800, 300);
     timeline.show();
     QTimeTickView *ruler = timeline.timeTickView();
     ruler->setDefaultTickPixel(200);
     if (fixed)
-        timeline.setTimelineFixedMode(20 * hour * s_second);
+        timeline.setTimelineFixedMode(20 * kHour * kSecond);
     QScrollBar *bar = view()->viewHScrollBar();
     for (const int playHour : {0, 19}) {
-        timeline.playControl()->setCurrentTime(playHour * hour * s_second, true);
+        timeline.playControl()->setCurrentTime(playHour * kHour * kSecond, true);
         for (const double scale : {ruler->getMaxScale() / 2, ruler->getMaxScale()}) {
             bar->setValue(bar->maximum());
             ruler->setScaleRatio(scale);
         }
         view()->resizeMaxWidth();
-        QVERIFY(bar->maximum() > timeline.TimelineInfo()->timeConvertPos(14 * hour * s_second));
+        QVERIFY(bar->maximum() > timeline.TimelineInfo()->timeConvertPos(14 * kHour * kSecond));
         bar->setValue(bar->maximum());
         timeline.grab();
         QTest::mouseClick(view()->viewport(), Qt::LeftButton, {},

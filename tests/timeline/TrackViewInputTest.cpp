@@ -24,7 +24,7 @@ Q_DECLARE_METATYPE(std::shared_ptr<int>)
 
 namespace {
 
-constexpr int s_pixelsPerSecond = 20;
+constexpr int kPixelsPerSecond = 20;
 
 }  // namespace
 
@@ -76,7 +76,7 @@ void TrackViewInputTest::init()
     m_line->addLine(2, 5, 2, "d");
     m_line->addLine(2, 120, 2, "far");
     QVERIFY(m_line->show(700, 400));
-    m_line->setPixelsPerSecond(s_pixelsPerSecond);
+    m_line->setPixelsPerSecond(kPixelsPerSecond);
     view()->setFocus();
 }
 
@@ -152,7 +152,7 @@ void TrackViewInputTest::rubberBandEndsInDialog()
     RealInput::moveTo(view()->viewport(), at(6));
     RealInput::press();
     RealInput::moveTo(view()->viewport(), at(7));
-    QTRY_COMPARE(m_line->line("b")->getBlockStartTime(), 6 * EditedTimeline::second);
+    QTRY_COMPARE(m_line->line("b")->getBlockStartTime(), 6 * EditedTimeline::kSecond);
     RealInput::release();
     QTRY_VERIFY(!view()->getIsOperating());
     QCOMPARE(selected(), QStringList{"b"});
@@ -265,9 +265,9 @@ void TrackViewInputTest::zoomKeepsPlayHead()
         return m_line->timeline.TimelineInfo()->timeConvertVisiblePos(playHead->playTime()) -
                view()->viewHScrollBar()->value();
     };
-    m_line->timeline.setTimelineFixedMode(600 * EditedTimeline::second);
+    m_line->timeline.setTimelineFixedMode(600 * EditedTimeline::kSecond);
     m_line->timeline.timeTickView()->setScaleRatio(4);
-    playHead->setCurrentTime(250 * EditedTimeline::second, true);
+    playHead->setCurrentTime(250 * EditedTimeline::kSecond, true);
     const int place = placeOnScreen();
     QVERIFY(place >= 0 && place < view()->viewport()->width());
     for (const double scale : {5.0, 9.0, 6.5, 3.0}) {
@@ -290,7 +290,7 @@ void TrackViewInputTest::resetForgetsBlockUnderMouse()
     RealInput::moveTo(view()->viewport(), at(6.1));
     RealInput::press();
     RealInput::moveTo(view()->viewport(), at(7));
-    QTRY_VERIFY(m_line->line("new")->getBlockStartTime() > 5 * EditedTimeline::second);
+    QTRY_VERIFY(m_line->line("new")->getBlockStartTime() > 5 * EditedTimeline::kSecond);
     m_line->timeline.recreateRefresh();
     RealInput::moveTo(view()->viewport(), at(8));
     RealInput::release();
@@ -339,11 +339,11 @@ void TrackViewInputTest::filesAreDropped()
     QVERIFY(!view()->getIsOperating());
 
     // The receiver makes a block for each file and has them placed where they were dropped.
-    view()->addDragFileBlockChunk(3 * EditedTimeline::second, MediaVideo)->SetTitle("video");
+    view()->addDragFileBlockChunk(3 * EditedTimeline::kSecond, MediaVideo)->SetTitle("video");
     const QStringList before = m_line->state();
     m_line->timeline.dropFinishRefresh();
     QVERIFY(m_line->line("video"));
-    QCOMPARE(m_line->line("video")->getBlockStartTime(), 3 * EditedTimeline::second);
+    QCOMPARE(m_line->line("video")->getBlockStartTime(), 3 * EditedTimeline::kSecond);
     m_line->stack.undo();
     QCOMPARE(m_line->state(), before);
 }
@@ -368,10 +368,10 @@ void TrackViewInputTest::draggedBlocks()
     };
     QVERIFY(!enter());
     connect(view(), &QTrackView::emitDropAddChunk, this, [this] {
-        view()->addDragFileBlockChunk(2 * EditedTimeline::second, MediaText)->SetTitle("dragged");
+        view()->addDragFileBlockChunk(2 * EditedTimeline::kSecond, MediaText)->SetTitle("dragged");
     });
     QVERIFY(enter());
-    QCOMPARE(m_line->line("dragged")->getBlockStartTime(), 14 * EditedTimeline::second);
+    QCOMPARE(m_line->line("dragged")->getBlockStartTime(), 14 * EditedTimeline::kSecond);
     QDragLeaveEvent leave;
     QCoreApplication::sendEvent(view()->viewport(), &leave);
     QCOMPARE(m_line->state(), before);
@@ -391,7 +391,7 @@ void TrackViewInputTest::draggedBlocks()
     QCOMPARE(entered.count(), 1);
     QVERIFY(sendDrag(QDragMoveEvent(at(16), Qt::CopyAction, &mime, Qt::LeftButton, {})));
     QVERIFY(sendDrag(QDropEvent(at(16), Qt::CopyAction, &mime, Qt::LeftButton, {})));
-    QCOMPARE(m_line->line("dragged")->getBlockStartTime(), 16 * EditedTimeline::second);
+    QCOMPARE(m_line->line("dragged")->getBlockStartTime(), 16 * EditedTimeline::kSecond);
     const QStringList after = m_line->state();
     m_line->stack.undo();
     QCOMPARE(m_line->state(), before);
@@ -420,7 +420,7 @@ void TrackViewInputTest::dragsEnd()
     QFETCH(bool, overHeader);
     QFETCH(QString, pointer);
     connect(view(), &QTrackView::emitDropAddChunk, this,
-            [this] { view()->addDragFileBlockChunk(2 * EditedTimeline::second, MediaText); });
+            [this] { view()->addDragFileBlockChunk(2 * EditedTimeline::kSecond, MediaText); });
     QMimeData mime;
     mime.setData(format, "file:///videos/a.mp4");
     const QStringList before = m_line->state();
@@ -448,13 +448,13 @@ void TrackViewInputTest::dragsEnd()
 
 void TrackViewInputTest::draggedBlocksThatDoNotFit()
 {
-    m_line->timeline.setTimelineFixedMode(20 * EditedTimeline::second);
-    m_line->timeline.TimelineInfo()->setSecondPixelLen(s_pixelsPerSecond);
+    m_line->timeline.setTimelineFixedMode(20 * EditedTimeline::kSecond);
+    m_line->timeline.TimelineInfo()->setSecondPixelLen(kPixelsPerSecond);
     const auto alive = std::make_shared<int>();  // held by every block that was not deleted
     connect(view(), &QTrackView::emitDropAddChunk, this, [&] {
         for (int i = 0; i < 3; ++i) {
             view()
-                ->addDragFileBlockChunk(6 * EditedTimeline::second, MediaText)
+                ->addDragFileBlockChunk(6 * EditedTimeline::kSecond, MediaText)
                 ->setVariant(QVariant::fromValue(alive));
         }
     });

@@ -132,7 +132,7 @@ void TransitionEditTest::removalClearsBothEnds()
 {
     QFETCH(Edit, remove);
     QFETCH(bool, sidesStay);
-    m_edits->add(block("a"), false, 1, true)->SetCheck(CheckSelected);
+    m_edits->add(block("a"), false, 1, true)->SetCheck(kCheckSelected);
     for (QMediaBlockChunk *each : m_host->blocks())
         each->getTransitionController()->setSupportTransition(TL::SupportNever);
     int announced = 0;
@@ -408,7 +408,7 @@ void TransitionEditTest::payloadIsCopiedByTheApplication()
 {
     connect(&m_edits->manager, &QTLTransitionManager::emitTransitionBridgeCopyData, this,
             [](Bridge *, QVariant &payload) { payload = payload.toString() + " copied"; });
-    m_edits->add(block("b"), false, 1, false, "data")->SetCheck(CheckSelected);
+    m_edits->add(block("b"), false, 1, false, "data")->SetCheck(kCheckSelected);
     m_host->key(Qt::Key_Delete);
     QCOMPARE(m_edits->layout(), "");
     m_host->stack.undo();

@@ -69,7 +69,7 @@ QString TransitionEdits::layout() const
     const auto describe = [](const QTransitionBlockChunk *side, const QString &format) {
         return !side ? QString()
                      : format.arg(QString::fromStdString(blockOf(side)->getBlockName()))
-                           .arg(double(durationOf(side)) / EffectTimeline::second);
+                           .arg(double(durationOf(side)) / EffectTimeline::kSecond);
     };
     QStringList parts;
     for (const QTransitionBridgeChunk *bridge : bridges())
@@ -134,7 +134,7 @@ void TransitionEdits::editTransitions(std::mt19937 &random)
         filter.changeBridgeDuration(bridge, m_host.us(duration));
     } else {
         m_host.view()->resetAllMediaCheckState();
-        filter.changeTransBirdgeCheck(bridge, CheckSelected);
+        filter.changeTransBirdgeCheck(bridge, kCheckSelected);
         m_host.key(Qt::Key_Delete);
     }
 }

@@ -99,7 +99,7 @@ void TransitionGestureTest::takeAway(const QString &how)
     if (how == "reset") {
         m_host->timeline.recreateRefresh();
     } else if (how == "block deleted") {
-        block("a")->SetCheck(CheckSelected);
+        block("a")->SetCheck(kCheckSelected);
         m_host->deleteSelected();
     } else if (how == "block taken") {
         const std::unique_ptr<QMediaBlockChunk> taken(block("a"));

@@ -56,9 +56,9 @@ void UndoWalkTest::edit()
         m_line->drag(random(3), randomRow() - row);
     } else if (kind == 7) {
         m_line->trimEnd(any, 1 + random(4));
-    } else if (kind == 8 && any->getBlockDuration() > EditedTimeline::second) {
+    } else if (kind == 8 && any->getBlockDuration() > EditedTimeline::kSecond) {
         m_line->select({any});
-        m_line->split(double(any->getBlockStartTime()) / EditedTimeline::second + 1);
+        m_line->split(double(any->getBlockStartTime()) / EditedTimeline::kSecond + 1);
     } else if (kind == 9) {
         m_line->select(randomLines());
         m_line->deleteSelected();

@@ -49,7 +49,7 @@ struct Key
     bool isFieldKey;   // belongs to the field while text is edited
 };
 
-const Key s_keys[] = {
+const Key kKeys[] = {
     {"ctrl+o", "open", false},        {"ctrl+shift+comma", "preferences", false},
     {"ctrl+z", "undo", true},         {"ctrl+y", "redo", true},
     {"ctrl+c", "copy", true},         {"ctrl+v", "paste", true},
@@ -184,7 +184,7 @@ private slots:
         focus->setFocus();
         QVERIFY(focus->hasFocus());
         QStringList expected;
-        for (const Key &key : s_keys) {
+        for (const Key &key : kKeys) {
             if (key.call && (!isField || !key.isFieldKey))
                 expected << key.call;
         }
@@ -288,7 +288,7 @@ private:
     QStringList pressAll()
     {
         QStringList names;
-        for (const Key &key : s_keys)
+        for (const Key &key : kKeys)
             names << key.name;
         // Once more a key that always works: then all others have been dealt with.
         RealInput::keys(names + QStringList("ctrl+o"));

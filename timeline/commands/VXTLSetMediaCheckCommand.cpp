@@ -41,5 +41,5 @@ void VXTLSetMediaCheckCommand::select(bool select) const
     if (!block)
         block = static_cast<QMediaBlockChunk *>(track->getChildren(unsigned(m_childIndex)));
     if (block)
-        m_timeline->trackViewView()->changeBkChunkCheck(block, select ? CheckSelected : 0);
+        m_timeline->trackViewView()->changeBkChunkCheck(block, select ? kCheckSelected : 0);
 }

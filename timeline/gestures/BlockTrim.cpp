@@ -10,8 +10,8 @@
 
 namespace {
 
-constexpr qint64 s_anyEarly = std::numeric_limits<qint64>::min();
-constexpr qint64 s_anyLate = std::numeric_limits<qint64>::max();
+constexpr qint64 kAnyEarly = std::numeric_limits<qint64>::min();
+constexpr qint64 kAnyLate = std::numeric_limits<qint64>::max();
 
 /// Where the blocks to the left end that the start could reach. One that ends with the block, or
 /// later, lies beneath all of it and stops nothing.
@@ -22,7 +22,7 @@ qint64 endOfPrevious(const QTrackItemChunk &track, const QMediaBlockChunk &block
     const std::vector<TrackTimeIndex::Entry> &entries = track.timeIndex().entries();
     auto entry = std::partition_point(entries.begin(), entries.end(),
                                       [start](const auto &e) { return e.start <= start; });
-    qint64 end = s_anyEarly;
+    qint64 end = kAnyEarly;
     while (entry != entries.begin() && (--entry)->latestEnd > end) {
         if (entry->block != &block && entry->end < blockEnd)
             end = std::max(end, entry->end);
@@ -37,8 +37,8 @@ BlockTrim::BlockTrim(QMediaBlockChunk *block, const QTrackView &view, bool packe
     , m_hasMedia(!block->stretchEnable())
     , m_rightAppend(view.getRightAppendEnable())
     , m_startsBeforeZero(false)
-    , m_earliestStart(s_anyEarly)
-    , m_latestEnd(s_anyLate)
+    , m_earliestStart(kAnyEarly)
+    , m_latestEnd(kAnyLate)
     , m_fixedLength(view.fixedTimeLenght())
     // Effects that follow the length of their block do not limit it.
     , m_minimum(block->getMinimumDurationNoEffect(

@@ -13,9 +13,9 @@
 
 namespace {
 
-constexpr int s_tipGapXPx = 2;     // between the edge of a block and its tip
-constexpr int s_tipGapYPx = 5;     // between the row and the tip
-constexpr int s_tipMarginYPx = 2;  // at the bottom of the viewport
+constexpr int kTipGapXPx = 2;     // between the edge of a block and its tip
+constexpr int kTipGapYPx = 5;     // between the row and the tip
+constexpr int kTipMarginYPx = 2;  // at the bottom of the viewport
 
 QBlockTipsWgt *makeTip(QWidget *view)
 {
@@ -168,9 +168,9 @@ void QTLMediaBlockEvent::showBlockInfo()
     m_tip->setText(text);  // gives the tip its size
     const int right = viewport()->width() - m_tip->width();
     const int bottom = viewport()->height() - m_tip->height();
-    const int left = qMax(x + s_tipGapXPx - m_view->viewGlobalPos(QPoint()).x(), 0);
-    const int top = qMax(visualRect(m_pressIndex).bottom() + s_tipGapYPx, 0);
-    m_tip->move(qMin(left, right), top > bottom ? bottom - s_tipMarginYPx : top);
+    const int left = qMax(x + kTipGapXPx - m_view->viewGlobalPos(QPoint()).x(), 0);
+    const int top = qMax(visualRect(m_pressIndex).bottom() + kTipGapYPx, 0);
+    m_tip->move(qMin(left, right), top > bottom ? bottom - kTipMarginYPx : top);
     m_tip->show();
 }
 

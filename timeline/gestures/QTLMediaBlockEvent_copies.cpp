@@ -59,7 +59,7 @@ void QTLMediaBlockEvent::startMoveChunkInit()
     for (QMediaBlockChunk *copy : m_copies) {
         const auto *block = static_cast<QMediaBlockChunk *>(copy->getRealBodyChunk());
         m_trackManager->addTrackBlockChunk(trackOf(*block), copy);
-        copy->SetCheck(CheckSelected);
+        copy->SetCheck(kCheckSelected);
     }
     collectBlocks();
 }
@@ -143,7 +143,7 @@ std::vector<QMediaBlockChunk *> QTLMediaBlockEvent::placeRealBlocks()
                 m_trackManager->removeBlockChunk(trackOf(*block), block, false);
             m_trackManager->addTrackBlockChunk(track, block);
         }
-        block->SetCheck(CheckSelected);
+        block->SetCheck(kCheckSelected);
         blocks.push_back(block);
     }
     m_blocks = blocks;

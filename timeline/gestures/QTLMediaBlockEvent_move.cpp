@@ -197,7 +197,7 @@ void QTLMediaBlockEvent::vertiacalMoveToRow(int rows)
     for (QTrackItemChunk *track : m_view->tracksByRow()) {
         for (QTreeNode *block : qAsConst(track->getTempBlock())) {
             m_trackManager->addTrackBlockChunk(track, static_cast<QMediaBlockChunk *>(block));
-            block->SetCheck(CheckSelected);
+            block->SetCheck(kCheckSelected);
         }
         track->clearTempBlockList();
     }

@@ -14,11 +14,11 @@
 
 namespace {
 
-constexpr int s_lastGestureId = 1000001;
+constexpr int kLastGestureId = 1000001;
 
-constexpr int s_blockWithoutBodyPx = 4;  // at most
-constexpr int s_edgePx = 2;
-constexpr int s_effectEdgePx = 4;
+constexpr int kBlockWithoutBodyPx = 4;  // at most
+constexpr int kEdgePx = 2;
+constexpr int kEffectEdgePx = 4;
 
 }  // namespace
 
@@ -74,18 +74,18 @@ QTLMediaBlockEvent::Zone QTLMediaBlockEvent::zoneAt(const QMediaBlockChunk &bloc
     const QTimelinePrivate *scale = TimelineInfo();
     const int x = contentX - block.getVisibleStartX(scale, false);
     const int length = block.getVisibleLength(scale, false);
-    if (length <= s_blockWithoutBodyPx)
+    if (length <= kBlockWithoutBodyPx)
         return x > length / 2 ? ZoneRightEdge : ZoneLeftEdge;
-    if (x < s_edgePx)
+    if (x < kEdgePx)
         return ZoneLeftEdge;
-    if (x >= length - s_edgePx)
+    if (x >= length - kEdgePx)
         return ZoneRightEdge;
     if (!effect)
         return ZoneBody;
     const int effectLength = effect->getVisibleLength(scale, false);
     const bool head = effect->getIsHeadHeadTail();
     const int fromEdge = head ? effectLength - x : x - (length - effectLength);
-    if (fromEdge < 0 || fromEdge > s_effectEdgePx)
+    if (fromEdge < 0 || fromEdge > kEffectEdgePx)
         return ZoneBody;
     return head ? ZoneHeadEdge : ZoneTailEdge;
 }
@@ -178,7 +178,7 @@ bool QTLMediaBlockEvent::mouseBlockDownOperate(const QMouseEvent &event)
     // Else the release selects the effect, or the first move the block.
     if (!m_leftPressed)
         return true;
-    m_gestureId = m_gestureId >= s_lastGestureId ? 1 : m_gestureId + 1;
+    m_gestureId = m_gestureId >= kLastGestureId ? 1 : m_gestureId + 1;
     m_gesture.begin(undoManager());
     initBlockPressOperate(event.pos());
     showBlockInfo();
@@ -191,9 +191,9 @@ void QTLMediaBlockEvent::mousePressBlockCheckChange(bool multiKey, QMediaBlockCh
     // The release needs to know whether the click can have meant to deselect the block.
     const int before = block->GetCheck();
     block->setTempCheckState(before);
-    if (!multiKey && before != CheckSelected)
+    if (!multiKey && before != kCheckSelected)
         m_trackManager->trackChunks()->setCheckAllItem(false);
-    block->SetCheck(CheckSelected);
+    block->SetCheck(kCheckSelected);
     if (before == 0)
         m_trackManager->checkStateChanged();
     update();
@@ -204,7 +204,7 @@ void QTLMediaBlockEvent::selectEffect(bool multiKey)
     resetBlockCheckState();
     if (!isSelected(*m_pressedEffect) && !multiKey)
         m_trackManager->setEffectBlockCheck(false);
-    m_pressedEffect->SetCheck(CheckSelected);
+    m_pressedEffect->SetCheck(kCheckSelected);
     m_view->headTailManager()->headTailCheckStateChanged();
     update();
 }

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int s_roomBehindBlocksPx = 10;
+constexpr int kRoomBehindBlocksPx = 10;
 
 }  // namespace
 
@@ -54,7 +54,7 @@ bool QTLMediaBlockEvent::release(const QMouseEvent *event)
         const int right = m_view->clacMaxBlackWidth();
         if (m_view->moveAutoResizeEnabled() &&
             right > viewHScrollBar()->value() + viewHScrollBar()->pageStep())
-            m_view->horizontalResizeSection(right + s_roomBehindBlocksPx);
+            m_view->horizontalResizeSection(right + kRoomBehindBlocksPx);
     }
     forgetBlocks();
     return edited;
@@ -86,7 +86,7 @@ void QTLMediaBlockEvent::clickEffect(const QMouseEvent &event)
     const bool select = m_pressedEffect->GetCheck() == 0;
     if (!isMultiKey(event))
         m_trackManager->setEffectBlockCheck(false);
-    m_pressedEffect->SetCheck(select ? CheckSelected : 0);
+    m_pressedEffect->SetCheck(select ? kCheckSelected : 0);
     m_view->headTailManager()->headTailCheckStateChanged();
 }
 
@@ -97,12 +97,12 @@ void QTLMediaBlockEvent::clickBlock(const QMouseEvent &event)
     const bool wasSelected = m_pressedBlock->getTempCheckState() != 0;
     if (isMultiKey(event)) {
         const bool deselect = event.button() == Qt::LeftButton && wasSelected;
-        m_pressedBlock->SetCheck(deselect ? 0 : CheckSelected);
+        m_pressedBlock->SetCheck(deselect ? 0 : kCheckSelected);
     } else {
         // The menu of a right click is about everything that is selected.
         if (event.button() != Qt::RightButton || !wasSelected)
             tracks->setCheckAllItem(false);
-        m_pressedBlock->SetCheck(CheckSelected);
+        m_pressedBlock->SetCheck(kCheckSelected);
     }
     if (tracks->getCheckCount() != selected)
         m_trackManager->checkStateChanged();

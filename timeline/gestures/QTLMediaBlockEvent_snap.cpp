@@ -16,8 +16,8 @@
 
 namespace {
 
-constexpr int s_snapPx = 9;
-constexpr int s_refreshIntervalMs = 100;
+constexpr int kSnapPx = 9;
+constexpr int kRefreshIntervalMs = 100;
 
 /// Appends the edges of a block that can snap. False when it cannot be trimmed any further.
 bool appendEdges(const QMediaBlockChunk &block, bool selected,
@@ -100,7 +100,7 @@ void QTLMediaBlockEvent::blockNearOperate(const QMouseEvent *event, MouseBlockOp
             return;
     }
     const qint64 offset = fineBlockNearOffest(m_view->getNearPosList(), edges);
-    if (offset != 0 && TimelineInfo()->timeConvertVisiblePos(std::abs(offset)) <= s_snapPx)
+    if (offset != 0 && TimelineInfo()->timeConvertVisiblePos(std::abs(offset)) <= kSnapPx)
         blockOffestToTime(offset, operate);
 }
 
@@ -145,7 +145,7 @@ bool QTLMediaBlockEvent::startRefreshTimer()
 {
     if (m_refreshTimer.isActive())
         return false;
-    m_refreshTimer.start(s_refreshIntervalMs, this);
+    m_refreshTimer.start(kRefreshIntervalMs, this);
     return true;
 }
 

@@ -12,9 +12,9 @@
 
 namespace {
 
-constexpr int s_gripHeight = 5;  // from the first to the last pixel
-constexpr int s_gripStep = 2;
-constexpr int s_gripEnd = 6;
+constexpr int kGripHeight = 5;  // from the first to the last pixel
+constexpr int kGripStep = 2;
+constexpr int kGripEnd = 6;
 
 }  // namespace
 
@@ -59,12 +59,12 @@ void QTLEffectDelegate::drawEffectBlock(QPainter *painter, const QStyleOptionVie
     drawFrame(painter, rect, item, effect);
     if (!effect->getIsTempDrag()) {
         painter->setPen(palette().color(QPalette::Inactive, QPalette::LinkVisited));
-        const int top = option.rect.top() + (option.rect.height() - s_gripHeight) / 2;
-        for (int inside = s_gripStep; inside <= s_gripEnd; inside += s_gripStep) {
+        const int top = option.rect.top() + (option.rect.height() - kGripHeight) / 2;
+        for (int inside = kGripStep; inside <= kGripEnd; inside += kGripStep) {
             const int x = head ? rect.right() - inside : rect.left() + inside;
             if (x <= rect.left() + 1 || x >= rect.right())
                 break;
-            painter->drawLine(x, top, x, top + s_gripHeight);
+            painter->drawLine(x, top, x, top + kGripHeight);
         }
     }
     painter->restore();

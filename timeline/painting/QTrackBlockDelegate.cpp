@@ -25,17 +25,17 @@
 
 namespace {
 
-constexpr int s_density = 2;  // of pictures
+constexpr int kDensity = 2;  // of pictures
 
-constexpr int s_iconLeft = 8;
-constexpr int s_iconMargin = 6;  // above and below the thumbnail, together
-constexpr int s_iconMaxHeight = 50;
-constexpr int s_textLeft = 8;
-constexpr int s_textRight = 3;
+constexpr int kIconLeft = 8;
+constexpr int kIconMargin = 6;  // above and below the thumbnail, together
+constexpr int kIconMaxHeight = 50;
+constexpr int kTextLeft = 8;
+constexpr int kTextRight = 3;
 
 QSize logicalSize(const QImage &image)
 {
-    return image.size() / s_density;
+    return image.size() / kDensity;
 }
 
 /// Draws the part of a picture that lies in `area`. False when there is none.
@@ -225,7 +225,7 @@ int QTrackBlockDelegate::drawThumbnail(QPainter *painter, const QRect &area,
         place & QRect(place.left(), place.top(), area.right() + 1 - place.left(), place.height());
     if (!visible.isEmpty() && place.right() >= 0) {
         const QImage image =
-            createIconImg(s_density * place.width(), s_density * place.height(), block);
+            createIconImg(kDensity * place.width(), kDensity * place.height(), block);
         drawWithin(*painter, place, visible, image);
     }
     return place.left() + place.width();
@@ -236,7 +236,7 @@ QRect QTrackBlockDelegate::iconAreaRect(int contentHeight) const
     const QRect &set = m_attribute.iconRect;
     int height = set.height();
     if (height == -1) {
-        height = contentHeight < 1 ? 0 : std::min(contentHeight - s_iconMargin, s_iconMaxHeight);
+        height = contentHeight < 1 ? 0 : std::min(contentHeight - kIconMargin, kIconMaxHeight);
     } else {
         const int margins = set.x() == -1 ? 2 : 2 * set.x();
         if (contentHeight > 0 && contentHeight < height + margins)
@@ -245,7 +245,7 @@ QRect QTrackBlockDelegate::iconAreaRect(int contentHeight) const
     const int width = set.width() == -1
                           ? int(height * m_attribute.iconRatioWidth / m_attribute.iconRatioHeight)
                           : set.width();
-    return {set.x() == -1 ? s_iconLeft : set.x(), set.y(), width, height};
+    return {set.x() == -1 ? kIconLeft : set.x(), set.y(), width, height};
 }
 
 QImage QTrackBlockDelegate::createIconImg(int widthPx, int heightPx, QMediaBlockChunk *block)
@@ -300,7 +300,7 @@ void QTrackBlockDelegate::drawText(QPainter *painter, const QRect &rect, QMediaB
 {
     if (!block)
         return;
-    QRect area = rect.adjusted(s_textLeft, 0, -s_textRight, 0);
+    QRect area = rect.adjusted(kTextLeft, 0, -kTextRight, 0);
     if (area.width() < 0)
         return;
     const QFont textFont = font();

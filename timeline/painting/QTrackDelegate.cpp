@@ -16,9 +16,9 @@
 
 namespace {
 
-constexpr int s_hintWidth = 200;
-constexpr int s_marginPx = 4;    // a short block is drawn up to 3 pixels longer than it is
-constexpr int s_hatchFade = 10;  // the hatch of a locked track is that much fainter than its shade
+constexpr int kHintWidth = 200;
+constexpr int kMarginPx = 4;    // a short block is drawn up to 3 pixels longer than it is
+constexpr int kHatchFade = 10;  // the hatch of a locked track is that much fainter than its shade
 
 }  // namespace
 
@@ -71,7 +71,7 @@ void QTrackDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option
     if (track->trackIsLocked()) {
         QColor shade = palette().color(QPalette::Disabled, QPalette::Window);
         painter->fillRect(area, shade);
-        shade.setAlpha(std::max(0, shade.alpha() - s_hatchFade));
+        shade.setAlpha(std::max(0, shade.alpha() - kHatchFade));
         painter->fillRect(area, QBrush(shade, Qt::FDiagPattern));
     }
 }
@@ -138,8 +138,8 @@ std::vector<QTrackDelegate::PlacedBlock> QTrackDelegate::visibleBlocks(const QTr
         return {};
     const int scrolled = scrollBar->value();
     const int right = scrollBar->pageStep() + 1;
-    const qint64 from = scale->PosConvertTime(scrolled - s_marginPx);
-    const qint64 to = scale->PosConvertTime(scrolled + right + s_marginPx);
+    const qint64 from = scale->PosConvertTime(scrolled - kMarginPx);
+    const qint64 to = scale->PosConvertTime(scrolled + right + kMarginPx);
 
     const std::vector<TrackTimeIndex::Entry> &entries = track.timeIndex().entries();
     auto entry =
@@ -181,7 +181,7 @@ QColor QTrackDelegate::rowColor(const QTrackItemChunk &track) const
 QSize QTrackDelegate::sizeHint(const QStyleOptionViewItem &option, const QModelIndex &index) const
 {
     const QTrackItemChunk *track = dataForIndex(index);
-    return track ? QSize(s_hintWidth, track->getItemHeight() - 1)
+    return track ? QSize(kHintWidth, track->getItemHeight() - 1)
                  : QStyledItemDelegate::sizeHint(option, index);
 }
 

@@ -12,9 +12,9 @@
 
 namespace {
 
-constexpr size_t s_keptPictures = 1000;
-constexpr int s_narrowWidth = 7;
-constexpr int s_narrowRadius = 3;
+constexpr size_t kKeptPictures = 1000;
+constexpr int kNarrowWidth = 7;
+constexpr int kNarrowRadius = 3;
 
 /// Size, density, radius and width of the frame, its three colours, clear corners.
 using PictureKey = std::tuple<int, int, int, int, int, QRgb, QRgb, QRgb, bool>;
@@ -50,7 +50,7 @@ int RoundFrame::radiusFor(int radius, int blockWidth)
         return radius;
     if (radius >= blockWidth)
         return blockWidth - 1;
-    return blockWidth < s_narrowWidth ? s_narrowRadius : radius;
+    return blockWidth < kNarrowWidth ? kNarrowRadius : radius;
 }
 
 void RoundFrame::draw(QPainter &painter, const QRect &rect) const
@@ -87,7 +87,7 @@ const QImage &RoundFrame::picture(int pictureWidth, int pictureHeight, int densi
     const auto known = s_pictures.find(key);
     if (known != s_pictures.end())
         return known->second;
-    if (s_pictures.size() == s_keptPictures)
+    if (s_pictures.size() == kKeptPictures)
         s_pictures.clear();
     const QRect rect(0, 0, pictureWidth * density, pictureHeight * density);
     const QImage image = QTrackOptionItem::createImage(rect, radius * density, width * density,

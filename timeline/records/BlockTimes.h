@@ -3,11 +3,11 @@
 #include "QMediaBlockChunk.h"
 
 /// The check state of selected blocks, and of selected effects on them.
-constexpr int CheckSelected = 2;
+constexpr int kCheckSelected = 2;
 
 inline bool isSelected(const IBaseChunk &item)
 {
-    return item.GetCheck() == CheckSelected;
+    return item.GetCheck() == kCheckSelected;
 }
 
 /// Where a block ends, in microseconds.

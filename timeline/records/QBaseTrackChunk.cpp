@@ -4,21 +4,21 @@
 
 namespace {
 
-constexpr char s_minimumKey[] = "TRACK_B_MIN_LEN_KEY";
-constexpr char s_maximumKey[] = "TRACK_B_MAX_LEN_KEY";
-constexpr char s_tempCheckKey[] = "TRACK_TEMP_CHECK_KEY";
-constexpr char s_draggingKey[] = "TRACK_B_DRAGING_KEY";
-constexpr char s_pressStartKey[] = "TRACK_B_PRESS_START_KEY";
-constexpr char s_pressLengthKey[] = "TRACK_B_PRESS_LENGTH_KEY";
-constexpr char s_trimStartKey[] = "TRACK_B_TRIM_START_KEY";
-constexpr char s_trimEndKey[] = "TRACK_B_TRIM_END_KEY";
-constexpr char s_pressTrimStartKey[] = "TRACK_B_PRESS_TRIM_START_KEY";
-constexpr char s_pressTrimEndKey[] = "TRACK_B_PRESS_TRIM_END_KEY";
+constexpr char kMinimumKey[] = "TRACK_B_MIN_LEN_KEY";
+constexpr char kMaximumKey[] = "TRACK_B_MAX_LEN_KEY";
+constexpr char kTempCheckKey[] = "TRACK_TEMP_CHECK_KEY";
+constexpr char kDraggingKey[] = "TRACK_B_DRAGING_KEY";
+constexpr char kPressStartKey[] = "TRACK_B_PRESS_START_KEY";
+constexpr char kPressLengthKey[] = "TRACK_B_PRESS_LENGTH_KEY";
+constexpr char kTrimStartKey[] = "TRACK_B_TRIM_START_KEY";
+constexpr char kTrimEndKey[] = "TRACK_B_TRIM_END_KEY";
+constexpr char kPressTrimStartKey[] = "TRACK_B_PRESS_TRIM_START_KEY";
+constexpr char kPressTrimEndKey[] = "TRACK_B_PRESS_TRIM_END_KEY";
 
-constexpr qint64 s_shortestDuration = 1000;
-constexpr int s_shortestLengthPx = 3;
-constexpr int s_iconSizePx = 100;
-constexpr int s_lowBits = 32;
+constexpr qint64 kShortestDuration = 1000;
+constexpr int kShortestLengthPx = 3;
+constexpr int kIconSizePx = 100;
+constexpr int kLowBits = 32;
 
 void warnWithoutScale(const char *operation, blockMediaType type)
 {
@@ -36,7 +36,7 @@ quint32 withBit(quint32 word, int bit, bool on)
 QBaseTrackChunk::QBaseTrackChunk()
 {
     QBaseTrackChunk::setIsFile(true);
-    QBaseTrackChunk::setMinimumDuration(s_shortestDuration);
+    QBaseTrackChunk::setMinimumDuration(kShortestDuration);
 }
 
 QBaseTrackChunk::~QBaseTrackChunk() = default;
@@ -45,7 +45,7 @@ void QBaseTrackChunk::setBlockIcon(const QImage &icon, bool scale)
 {
     if (scale && !icon.isNull())
         m_icon =
-            icon.scaled(s_iconSizePx, s_iconSizePx, Qt::KeepAspectRatio, Qt::SmoothTransformation);
+            icon.scaled(kIconSizePx, kIconSizePx, Qt::KeepAspectRatio, Qt::SmoothTransformation);
     else
         m_icon = icon;
 }
@@ -76,22 +76,22 @@ void QBaseTrackChunk::setTimes(const VXTLMediaTimeInfo &times)
 
 void QBaseTrackChunk::setMinimumDuration(qint64 duration)
 {
-    setInt64Value(s_minimumKey, duration);
+    setInt64Value(kMinimumKey, duration);
 }
 
 qint64 QBaseTrackChunk::getMinimumDuration() const
 {
-    return getInt64Value(s_minimumKey);
+    return getInt64Value(kMinimumKey);
 }
 
 void QBaseTrackChunk::setMaximumDuration(qint64 duration)
 {
-    setInt64Value(s_maximumKey, duration);
+    setInt64Value(kMaximumKey, duration);
 }
 
 qint64 QBaseTrackChunk::getMaximumDuration() const
 {
-    return getInt64Value(s_maximumKey);
+    return getInt64Value(kMaximumKey);
 }
 
 void QBaseTrackChunk::setMediaType(blockMediaType type)
@@ -122,7 +122,7 @@ int QBaseTrackChunk::getVisibleLength(const QTimelinePrivate *scale, bool presse
 {
     const double end = getPhysicalStartX(scale, pressed) + getPhysicalLength(scale, pressed);
     const int length = QTimelinePrivate::visiblePixel(end) - getVisibleStartX(scale, pressed);
-    return qMax(length, s_shortestLengthPx);
+    return qMax(length, kShortestLengthPx);
 }
 
 void QBaseTrackChunk::copyBlockAttribute(const QBaseTrackChunk *source)
@@ -133,30 +133,30 @@ void QBaseTrackChunk::copyBlockAttribute(const QBaseTrackChunk *source)
 
 void QBaseTrackChunk::setTempCheckState(int state)
 {
-    setIntValue(s_tempCheckKey, state);
+    setIntValue(kTempCheckKey, state);
 }
 
 int QBaseTrackChunk::getTempCheckState() const
 {
-    return getIntValue(s_tempCheckKey);
+    return getIntValue(kTempCheckKey);
 }
 
 void QBaseTrackChunk::setIsDraging(bool dragging)
 {
-    setBoolValue(s_draggingKey, dragging);
+    setBoolValue(kDraggingKey, dragging);
 }
 
 bool QBaseTrackChunk::getIsDraging() const
 {
-    return getBoolValue(s_draggingKey);
+    return getBoolValue(kDraggingKey);
 }
 
 void QBaseTrackChunk::setAttribute(TL::BlockMediaAttribute attribute, bool on)
 {
-    if (attribute < s_lowBits) {
+    if (attribute < kLowBits) {
         m_lowAttribute = withBit(m_lowAttribute, attribute, on);
     } else {
-        const int bit = attribute - s_lowBits;
+        const int bit = attribute - kLowBits;
         quint32 &word = m_highAttribute.at(bit / 32);
         word = withBit(word, bit % 32, on);
     }
@@ -164,75 +164,75 @@ void QBaseTrackChunk::setAttribute(TL::BlockMediaAttribute attribute, bool on)
 
 bool QBaseTrackChunk::getAttribute(TL::BlockMediaAttribute attribute) const
 {
-    if (attribute < s_lowBits)
+    if (attribute < kLowBits)
         return (m_lowAttribute >> attribute & 1u) != 0;
     return bkAttribute_helper(attribute);
 }
 
 bool QBaseTrackChunk::bkAttribute_helper(TL::BlockMediaAttribute attribute) const
 {
-    const int bit = attribute - s_lowBits;
+    const int bit = attribute - kLowBits;
     return (m_highAttribute.at(bit / 32) >> bit % 32 & 1u) != 0;
 }
 
 void QBaseTrackChunk::setPressStartPos(int x)
 {
-    setIntValue(s_pressStartKey, x);
+    setIntValue(kPressStartKey, x);
 }
 
 int QBaseTrackChunk::getPressStartPos() const
 {
-    return getIntValue(s_pressStartKey);
+    return getIntValue(kPressStartKey);
 }
 
 void QBaseTrackChunk::setPressLength(int length)
 {
-    setIntValue(s_pressLengthKey, length);
+    setIntValue(kPressLengthKey, length);
 }
 
 int QBaseTrackChunk::getPressLength() const
 {
-    return getIntValue(s_pressLengthKey);
+    return getIntValue(kPressLengthKey);
 }
 
 void QBaseTrackChunk::setTrimStartLength(int length)
 {
-    setIntValue(s_trimStartKey, length);
+    setIntValue(kTrimStartKey, length);
 }
 
 int QBaseTrackChunk::getTrimStartLength() const
 {
-    return getIntValue(s_trimStartKey);
+    return getIntValue(kTrimStartKey);
 }
 
 void QBaseTrackChunk::setTrimEndLength(int length)
 {
-    setIntValue(s_trimEndKey, length);
+    setIntValue(kTrimEndKey, length);
 }
 
 int QBaseTrackChunk::getTrimEndLength() const
 {
-    return getIntValue(s_trimEndKey);
+    return getIntValue(kTrimEndKey);
 }
 
 void QBaseTrackChunk::setPressTrimStartLength(int length)
 {
-    setIntValue(s_pressTrimStartKey, length);
+    setIntValue(kPressTrimStartKey, length);
 }
 
 int QBaseTrackChunk::getPressTrimStartLength() const
 {
-    return getIntValue(s_pressTrimStartKey);
+    return getIntValue(kPressTrimStartKey);
 }
 
 void QBaseTrackChunk::setPressTrimEndLength(int length)
 {
-    setIntValue(s_pressTrimEndKey, length);
+    setIntValue(kPressTrimEndKey, length);
 }
 
 int QBaseTrackChunk::getPressTrimEndLength() const
 {
-    return getIntValue(s_pressTrimEndKey);
+    return getIntValue(kPressTrimEndKey);
 }
 
 double QBaseTrackChunk::timeConvertPos(const QTimelinePrivate *scale, qint64 time) const

@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr int s_shortestLengthPx = 4;
-constexpr int s_shortestRestPx = 2;  // between the start of a tail and the end of its block
+constexpr int kShortestLengthPx = 4;
+constexpr int kShortestRestPx = 2;  // between the start of a tail and the end of its block
 
 }  // namespace
 
@@ -66,7 +66,7 @@ int QEffectBlockChunk::visibleStartAtEdge(const QTimelinePrivate *scale, bool he
     const double blockStart = m_parentMediaChunk->getPhysicalStartX(scale, false);
     const int x = QTimelinePrivate::visiblePixel(blockStart + start) -
                   m_parentMediaChunk->getVisibleStartX(scale, false);
-    return std::min(x, int(m_parentMediaChunk->getPhysicalLength(scale, false)) - s_shortestRestPx);
+    return std::min(x, int(m_parentMediaChunk->getPhysicalLength(scale, false)) - kShortestRestPx);
 }
 
 int QEffectBlockChunk::visibleLengthAtEdge(const QTimelinePrivate *scale, bool pressed) const
@@ -77,5 +77,5 @@ int QEffectBlockChunk::visibleLengthAtEdge(const QTimelinePrivate *scale, bool p
                        getPhysicalStartX(scale, pressed) + getPhysicalLength(scale, pressed);
     const int start =
         m_parentMediaChunk->getVisibleStartX(scale, false) + getVisibleStartX(scale, pressed);
-    return std::max(QTimelinePrivate::visiblePixel(end) - start, s_shortestLengthPx);
+    return std::max(QTimelinePrivate::visiblePixel(end) - start, kShortestLengthPx);
 }

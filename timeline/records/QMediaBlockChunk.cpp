@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr char s_reverseKey[] = "VXTL_MEDIA_REVERSE_KEY";
+constexpr char kReverseKey[] = "VXTL_MEDIA_REVERSE_KEY";
 
 quint64 nextIdentity()
 {
@@ -124,12 +124,12 @@ QTLCombinerController *QMediaBlockChunk::getCombinerController()
 
 void QMediaBlockChunk::setReversed(bool reversed)
 {
-    setBoolValue(s_reverseKey, reversed);
+    setBoolValue(kReverseKey, reversed);
 }
 
 bool QMediaBlockChunk::isReversed() const
 {
-    return getBoolValue(s_reverseKey);
+    return getBoolValue(kReverseKey);
 }
 
 void QMediaBlockChunk::copyBlockData(QMediaBlockChunk &source)

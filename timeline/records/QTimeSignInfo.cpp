@@ -33,22 +33,22 @@ QString QTimeSignInfo::tipText(const QFont &font) const
 
 QImage QTimeSignInfo::signBtnImage()
 {
-    constexpr int states = 4;
-    constexpr int width = 24;
-    constexpr int height = 28;
+    constexpr int kStates = 4;
+    constexpr int kWidth = 24;
+    constexpr int kHeight = 28;
     const QPolygon tag(QVector<QPoint>{{1, 1}, {22, 1}, {22, 14}, {12, 26}, {1, 14}});
 
-    QImage image(states * width, height, QImage::Format_ARGB32);
+    QImage image(kStates * kWidth, kHeight, QImage::Format_ARGB32);
     image.fill(Qt::transparent);
     QPainter painter(&image);
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setBrush(QColor(0, 127, 227));
     painter.translate(1, 1);
-    for (int state = 0; state < states; ++state) {
+    for (int state = 0; state < kStates; ++state) {
         const QColor outline = state == 0 ? QColor(255, 0, 0, 1) : QColor(23, 239, 238);
         painter.setPen(QPen(outline, 2, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin));
         painter.drawPolygon(tag);
-        painter.translate(width, 0);
+        painter.translate(kWidth, 0);
     }
     return image;
 }

@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr double s_microseconds = 1000000.0;  // in a second
-constexpr double s_sameDouble = 0.000001;
+constexpr double kMicroseconds = 1000000.0;  // in a second
+constexpr double kSameDouble = 0.000001;
 
 int widthOf(const QString &line, const QFontMetrics &metrics)
 {
@@ -35,12 +35,12 @@ int fittingLength(const QString &word, const QFontMetrics &metrics, int widthPx)
 qint64 QTimelinePrivate::PosConvertTime(int x) const
 {
     // The addend keeps whole microseconds whole: 49 pixels at 49 pixels a second are one second.
-    return qint64(x * (1.0 / m_secondPixelLen) * s_microseconds + 0.01);
+    return qint64(x * (1.0 / m_secondPixelLen) * kMicroseconds + 0.01);
 }
 
 double QTimelinePrivate::timeConvertPos(qint64 time) const
 {
-    return time * m_secondPixelLen / s_microseconds;
+    return time * m_secondPixelLen / kMicroseconds;
 }
 
 int QTimelinePrivate::timeConvertVisiblePos(qint64 time) const
@@ -51,14 +51,14 @@ int QTimelinePrivate::timeConvertVisiblePos(qint64 time) const
 int QTimelinePrivate::visiblePixel(double position)
 {
     // At the highest zoom an int holds less than 15 hours. Callers add margins, pages and the like.
-    constexpr double furthest = std::numeric_limits<int>::max() - (1 << 20);
-    return int(qBound(-furthest, position + 0.5, furthest));
+    constexpr double kFurthest = std::numeric_limits<int>::max() - (1 << 20);
+    return int(qBound(-kFurthest, position + 0.5, kFurthest));
 }
 
 bool QTimelinePrivate::equalDouble(double a, double b)
 {
     const double difference = a - b;
-    return difference > -s_sameDouble && difference < s_sameDouble;
+    return difference > -kSameDouble && difference < kSameDouble;
 }
 
 QString QTimelinePrivate::timeConvertSting(qint64 time)

@@ -6,12 +6,12 @@
 
 namespace {
 
-constexpr char s_heightKey[] = "TRACK_ITEM_HEIGH_KEY";
-constexpr char s_nameKey[] = "TRACK_HEADER_NAME_KEY";
-constexpr char s_imageKey[] = "TRACK_HEADER_IMG_KEY";
-constexpr char s_visibleKey[] = "TRACK_IS_VISIBLE_KEY";
-constexpr char s_lockedKey[] = "TRACK_IS_LOCKED_KEY";
-constexpr int s_defaultHeightPx = 80;
+constexpr char kHeightKey[] = "TRACK_ITEM_HEIGH_KEY";
+constexpr char kNameKey[] = "TRACK_HEADER_NAME_KEY";
+constexpr char kImageKey[] = "TRACK_HEADER_IMG_KEY";
+constexpr char kVisibleKey[] = "TRACK_IS_VISIBLE_KEY";
+constexpr char kLockedKey[] = "TRACK_IS_LOCKED_KEY";
+constexpr int kDefaultHeightPx = 80;
 
 /// Calls `action` for each block below `node`.
 template <class Action>
@@ -31,60 +31,60 @@ void forEachBlock(const QTreeNode &node, Action action)
 QTrackItemChunk::QTrackItemChunk()
     : m_timeIndex(*this)
 {
-    setIntValue(s_heightKey, s_defaultHeightPx);
-    setBoolValue(s_visibleKey, true);
+    setIntValue(kHeightKey, kDefaultHeightPx);
+    setBoolValue(kVisibleKey, true);
 }
 
 QTrackItemChunk::~QTrackItemChunk() = default;
 
 int QTrackItemChunk::getItemHeight() const
 {
-    return getIntValue(s_heightKey);
+    return getIntValue(kHeightKey);
 }
 
 void QTrackItemChunk::setItemHeight(int heightPx)
 {
-    setIntValue(s_heightKey, heightPx);
+    setIntValue(kHeightKey, heightPx);
 }
 
 void QTrackItemChunk::setTrackName(std::string name)
 {
-    setStringValue(s_nameKey, name);
+    setStringValue(kNameKey, name);
 }
 
 std::string QTrackItemChunk::getTrackName() const
 {
-    return getStringValue(s_nameKey);
+    return getStringValue(kNameKey);
 }
 
 void QTrackItemChunk::setHeaderImage(std::string image)
 {
-    setStringValue(s_imageKey, image);
+    setStringValue(kImageKey, image);
 }
 
 std::string QTrackItemChunk::getHeaderImage() const
 {
-    return getStringValue(s_imageKey);
+    return getStringValue(kImageKey);
 }
 
 void QTrackItemChunk::setTrackVisible(bool visible)
 {
-    setBoolValue(s_visibleKey, visible);
+    setBoolValue(kVisibleKey, visible);
 }
 
 bool QTrackItemChunk::trackIsVisible() const
 {
-    return getBoolValue(s_visibleKey);
+    return getBoolValue(kVisibleKey);
 }
 
 void QTrackItemChunk::setTrackLocked(bool locked)
 {
-    setBoolValue(s_lockedKey, locked);
+    setBoolValue(kLockedKey, locked);
 }
 
 bool QTrackItemChunk::trackIsLocked() const
 {
-    return getBoolValue(s_lockedKey);
+    return getBoolValue(kLockedKey);
 }
 
 void QTrackItemChunk::saveChildCheckState()

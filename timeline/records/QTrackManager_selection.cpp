@@ -84,7 +84,7 @@ void QTrackManager::setTrackTransCheck(QTrackItemChunk *track, bool checked)
             const QTransitionBlockChunk *transition = controller->getTransition(head);
             if (QTransitionBridgeChunk *bridge =
                     transition ? transition->getBridgeObject() : nullptr)
-                bridge->SetCheck(checked ? CheckSelected : 0);
+                bridge->SetCheck(checked ? kCheckSelected : 0);
         }
     }
 }

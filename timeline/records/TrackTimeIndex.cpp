@@ -12,7 +12,7 @@ using ChildChange = QTreeNode::ChildChange;
 using Entry = TrackTimeIndex::Entry;
 
 /// One by one, each change costs a pass over the entries; sorting them anew is as fast as these.
-constexpr size_t s_maxChanges = 8;
+constexpr size_t kMaxChanges = 8;
 
 bool isBefore(const Entry &a, const Entry &b)
 {
@@ -42,7 +42,7 @@ void TrackTimeIndex::childChanged(QTreeNode *child, ChildChange change)
         if (last != m_changes.rend() && last->change != ChildChange::Removed)
             return;  // its times are read by the next query
     }
-    if (change == ChildChange::List || m_changes.size() == s_maxChanges) {
+    if (change == ChildChange::List || m_changes.size() == kMaxChanges) {
         m_stale = true;
         m_changes.clear();
     } else {

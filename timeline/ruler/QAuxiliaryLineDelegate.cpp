@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int s_signLineTop = 30;
+constexpr int kSignLineTop = 30;
 
 }  // namespace
 
@@ -161,7 +161,7 @@ std::vector<QAuxiliaryLineDelegate::Line> QAuxiliaryLineDelegate::signLines() co
     for (int i = 0; i < m_signs->count(); ++i) {
         const QTimeSignInfo *sign = m_signs->at(i);
         const QPalette::ColorGroup group = sign->selected ? QPalette::Active : QPalette::Inactive;
-        addIfInSight(lines, TimelineInfo()->timeConvertVisiblePos(sign->time), s_signLineTop, 0,
+        addIfInSight(lines, TimelineInfo()->timeConvertVisiblePos(sign->time), kSignLineTop, 0,
                      m_signs->palette().color(group, QPalette::Link));
     }
     return lines;

@@ -10,11 +10,11 @@
 
 namespace {
 
-constexpr int s_minWidth = 50;
-constexpr int s_maxLineWidth = 500;
-constexpr int s_marginX = 10;
-constexpr int s_marginY = 5;
-constexpr int s_shadowRadius = 5;
+constexpr int kMinWidth = 50;
+constexpr int kMaxLineWidth = 500;
+constexpr int kMarginX = 10;
+constexpr int kMarginY = 5;
+constexpr int kShadowRadius = 5;
 
 QSize lineSize(const QFontMetrics &metrics, const QString &line)
 {
@@ -28,8 +28,8 @@ QBlockTipsWgt::QBlockTipsWgt(QWidget *parent)
 {
     setWindowFlag(Qt::FramelessWindowHint);
     setAttribute(Qt::WA_TranslucentBackground);
-    setMinimumWidth(s_minWidth);
-    setShadowEffect(Qt::gray, s_shadowRadius);
+    setMinimumWidth(kMinWidth);
+    setShadowEffect(Qt::gray, kShadowRadius);
 }
 
 QBlockTipsWgt::~QBlockTipsWgt() = default;
@@ -79,12 +79,12 @@ QSize QBlockTipsWgt::calcTextSize(const QString &text)
 
 void QBlockTipsWgt::calcBoxRect()
 {
-    resize(m_textSize.width() + 2 * s_marginX, m_textSize.height() + 2 * s_marginY);
+    resize(m_textSize.width() + 2 * kMarginX, m_textSize.height() + 2 * kMarginY);
 }
 
 QString QBlockTipsWgt::splitStringline(const QString &line) const
 {
-    return QTimelinePrivate::splitStringline(line, font(), s_maxLineWidth);
+    return QTimelinePrivate::splitStringline(line, font(), kMaxLineWidth);
 }
 
 void QBlockTipsWgt::paintEvent(QPaintEvent *)
@@ -95,7 +95,7 @@ void QBlockTipsWgt::paintEvent(QPaintEvent *)
     painter.setBrush(palette().color(QPalette::Window));
     painter.drawRoundedRect(rect(), m_borderRadius, m_borderRadius);
     painter.setPen(palette().color(QPalette::Text));
-    painter.drawText(QRect(QPoint(s_marginX, s_marginY), m_textSize), Qt::AlignLeft | Qt::AlignTop,
+    painter.drawText(QRect(QPoint(kMarginX, kMarginY), m_textSize), Qt::AlignLeft | Qt::AlignTop,
                      m_displayText);
 }
 

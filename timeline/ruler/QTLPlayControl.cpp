@@ -16,15 +16,15 @@
 
 namespace {
 
-constexpr int s_edgeZonePx = 20;    // at the right edge; at the left one it lies outside
-constexpr int s_edgeScroll = 4;     // pixels scrolled for each that the mouse moves there
-constexpr int s_dragDelayMs = 100;  // a shorter press of the ruler is a click
+constexpr int kEdgeZonePx = 20;    // at the right edge; at the left one it lies outside
+constexpr int kEdgeScroll = 4;     // pixels scrolled for each that the mouse moves there
+constexpr int kDragDelayMs = 100;  // a shorter press of the ruler is a click
 
 /// A pentagon that points down, alike in all four states.
 QImage defaultHandle()
 {
-    constexpr int cell = 22;
-    QImage image(4 * cell, 32, QImage::Format_ARGB32);
+    constexpr int kCell = 22;
+    QImage image(4 * kCell, 32, QImage::Format_ARGB32);
     image.fill(Qt::transparent);
     QPainter painter(&image);
     painter.setRenderHint(QPainter::Antialiasing);
@@ -33,7 +33,7 @@ QImage defaultHandle()
     painter.setBrush(color);
     const QPolygon shape({{0, 0}, {22, 0}, {22, 10}, {11, 32}, {0, 10}});
     for (int i = 0; i < 4; ++i)
-        painter.drawPolygon(shape.translated(i * cell, 0));
+        painter.drawPolygon(shape.translated(i * kCell, 0));
     return image;
 }
 
@@ -159,7 +159,7 @@ void QTLPlayControl::resetPlayTime()
 void QTLPlayControl::movePlayHeadTo(int x, bool scrollAtEdges)
 {
     QScrollBar *bar = scrollBar();
-    const int step = s_edgeScroll * std::abs(x - m_lastMouseX);
+    const int step = kEdgeScroll * std::abs(x - m_lastMouseX);
     m_lastMouseX = x;
     const int before = bar->value();
     int after = before;
@@ -167,9 +167,9 @@ void QTLPlayControl::movePlayHeadTo(int x, bool scrollAtEdges)
     if (scrollAtEdges && x < 1) {
         after = qMax(before - step, 0);
         playX = after;
-    } else if (scrollAtEdges && x >= width() - s_edgeZonePx && before < bar->maximum()) {
+    } else if (scrollAtEdges && x >= width() - kEdgeZonePx && before < bar->maximum()) {
         after = qMin(before + step, bar->maximum());
-        playX = after + width() - s_edgeZonePx;
+        playX = after + width() - kEdgeZonePx;
     }
 
     const qint64 time = TimelineInfo()->PosConvertTime(playX);
@@ -212,7 +212,7 @@ void QTLPlayControl::mouseMoveEvent(QMouseEvent *event)
     if (!m_pressed)
         return;
     QTimeTickView *ruler = m_timeline->timeTickView();
-    if (!m_rulerDragStarted && m_rulerPressTime.hasExpired(s_dragDelayMs)) {
+    if (!m_rulerDragStarted && m_rulerPressTime.hasExpired(kDragDelayMs)) {
         m_rulerDragStarted = true;
         m_rulerDragStartX = event->x();
         m_rulerDragPlayX = playScreenX();

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int s_paintMarginPx = 10;  // a tag beyond the edge still reaches into the strip
+constexpr int kPaintMarginPx = 10;  // a tag beyond the edge still reaches into the strip
 
 auto placeOf(std::vector<std::unique_ptr<QTimeSignInfo>> &signs, const QTimeSignInfo *sign)
 {
@@ -210,7 +210,7 @@ void QTimeSignView::paintEvent(QPaintEvent *)
     const QSize cell(m_signImage.width() / 8, m_signImage.height() / 2);
     for (const auto &sign : m_signs) {
         const int x = signX(*sign);
-        if (x < -s_paintMarginPx || x > width() + s_paintMarginPx)
+        if (x < -kPaintMarginPx || x > width() + kPaintMarginPx)
             continue;
         const QRect target(QPoint(x - cell.width() / 2, height() - cell.height()), cell);
         const QRect source(QPoint(sign->selected ? cell.width() : 0, 0), cell);

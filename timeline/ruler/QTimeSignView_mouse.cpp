@@ -22,12 +22,12 @@
 namespace {
 
 // Where a marker is hit, from its time.
-constexpr int s_hitLeftPx = 5;
-constexpr int s_hitRightPx = 6;
-constexpr int s_snapPx = 5;
-constexpr int s_pressedLineWidth = 1;
-constexpr int s_tipDelayMs = 200;
-constexpr int s_tipTimeMs = 4000;
+constexpr int kHitLeftPx = 5;
+constexpr int kHitRightPx = 6;
+constexpr int kSnapPx = 5;
+constexpr int kPressedLineWidth = 1;
+constexpr int kTipDelayMs = 200;
+constexpr int kTipTimeMs = 4000;
 
 }  // namespace
 
@@ -36,7 +36,7 @@ QTimeSignInfo *QTimeSignView::findSignForPosx(int x) const
 {
     for (auto sign = m_signs.rbegin(); sign != m_signs.rend(); ++sign) {
         const int place = signX(**sign);
-        if (place >= 0 && place <= width() && x >= place - s_hitLeftPx && x <= place + s_hitRightPx)
+        if (place >= 0 && place <= width() && x >= place - kHitLeftPx && x <= place + kHitRightPx)
             return sign->get();
     }
     return nullptr;
@@ -62,7 +62,7 @@ void QTimeSignView::mousePressEvent(QMouseEvent *event)
     QAuxiliaryLineDelegate *overlay = m_timeline->auxiliaryLineDelegate();
     if (!m_savedLineWidth)  // else the menu took the last release
         m_savedLineWidth = overlay->getDrawLineWidth();
-    overlay->setDrawLineWidth(s_pressedLineWidth);
+    overlay->setDrawLineWidth(kPressedLineWidth);
     clearOperateSign();
     m_moved = false;
     m_leftPressed = event->button() == Qt::LeftButton;
@@ -115,7 +115,7 @@ void QTimeSignView::mouseMoveEvent(QMouseEvent *event)
     if (!sign)
         QToolTip::hideText();
     else if (sign != m_hovered)
-        m_tipTimer.start(s_tipDelayMs, this);
+        m_tipTimer.start(kTipDelayMs, this);
     m_hovered = sign;
     if (sign && m_playControl)
         m_playControl->unsetCursor();
@@ -133,7 +133,7 @@ void QTimeSignView::dragSign(int x)
         std::vector<qint64> dragged{m_operated->time};
         const qint64 distance = view->fineBlockNearOffest(m_nearTimes, dragged);
         if (distance != 0 &&
-            TimelineInfo()->timeConvertVisiblePos(std::llabs(distance)) < s_snapPx) {
+            TimelineInfo()->timeConvertVisiblePos(std::llabs(distance)) < kSnapPx) {
             m_operated->time -= distance;
             m_snapped = true;
         }
@@ -199,7 +199,7 @@ void QTimeSignView::timerEvent(QTimerEvent *event)
 
 void QTimeSignView::showSignTip(const QTimeSignInfo &sign) const
 {
-    QToolTip::showText(QCursor::pos(), sign.tipText(font()), nullptr, QRect(), s_tipTimeMs);
+    QToolTip::showText(QCursor::pos(), sign.tipText(font()), nullptr, QRect(), kTipTimeMs);
 }
 
 void QTimeSignView::leaveEvent(QEvent *event)

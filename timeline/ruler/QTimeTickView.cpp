@@ -11,16 +11,16 @@
 namespace {
 
 /// Seconds between two labels, from far to close.
-constexpr std::array<double, 26> s_steps = {7200, 5400, 3600, 1800, 1200, 600,  300,  150,  120,
-                                            60,   30,   20,   10,   5,    3,    2,    1,    0.5,
-                                            0.3,  0.2,  0.1,  0.05, 0.03, 0.02, 0.01, 0.005};
+constexpr std::array<double, 26> kSteps = {7200, 5400, 3600, 1800, 1200, 600,  300,  150,  120,
+                                           60,   30,   20,   10,   5,    3,    2,    1,    0.5,
+                                           0.3,  0.2,  0.1,  0.05, 0.03, 0.02, 0.01, 0.005};
 /// A distance only just above a step still takes the next smaller one.
-constexpr double s_stepMargin = 1.01;
-constexpr double s_longestTick = s_steps.front() * s_stepMargin;
-constexpr double s_shortestTick = s_steps.back();
-constexpr double s_microseconds = 1000000.0;  // in a second
-constexpr int s_hiddenTicks = 5;              // left of the view, whose labels reach into it
-constexpr int s_manyTicksPx = 140;            // from here on there are nine minor ticks, not four
+constexpr double kStepMargin = 1.01;
+constexpr double kLongestTick = kSteps.front() * kStepMargin;
+constexpr double kShortestTick = kSteps.back();
+constexpr double kMicroseconds = 1000000.0;  // in a second
+constexpr int kHiddenTicks = 5;              // left of the view, whose labels reach into it
+constexpr int kManyTicksPx = 140;            // from here on there are nine minor ticks, not four
 
 }  // namespace
 
@@ -43,11 +43,11 @@ QTimeTickView::QTimeTickView(QWidget *parent)
 void QTimeTickView::applyScale(double scale)
 {
     scale = qBound(getMixScale(), scale, getMaxScale());
-    const double wanted = std::min(m_defaultTickTime / scale, s_longestTick);
-    const auto step = std::find_if(s_steps.begin(), s_steps.end(),
-                                   [=](double seconds) { return wanted > seconds * s_stepMargin; });
+    const double wanted = std::min(m_defaultTickTime / scale, kLongestTick);
+    const auto step = std::find_if(kSteps.begin(), kSteps.end(),
+                                   [=](double seconds) { return wanted > seconds * kStepMargin; });
     m_scale = scale;
-    m_step = step == s_steps.end() ? wanted : *step;
+    m_step = step == kSteps.end() ? wanted : *step;
     m_tickPixels = m_defaultTickPixels * m_step / wanted;
     emit emitScaleSencondPixelChange();
     update();
@@ -60,12 +60,12 @@ void QTimeTickView::setScaleRatio(double scale)
 
 double QTimeTickView::getMixScale() const
 {
-    return m_defaultTickTime / s_longestTick;
+    return m_defaultTickTime / kLongestTick;
 }
 
 double QTimeTickView::getMaxScale() const
 {
-    return m_defaultTickTime / s_shortestTick;
+    return m_defaultTickTime / kShortestTick;
 }
 
 double QTimeTickView::getScaleSecondPixel() const
@@ -77,13 +77,13 @@ void QTimeTickView::setDefaultTickTime(qint64 time)
 {
     if (time < 1)
         return;
-    m_defaultTickTime = time / s_microseconds;
+    m_defaultTickTime = time / kMicroseconds;
     applyScale(m_scale);
 }
 
 qint64 QTimeTickView::getDefaultTickTime() const
 {
-    return qint64(m_defaultTickTime * s_microseconds);
+    return qint64(m_defaultTickTime * kMicroseconds);
 }
 
 void QTimeTickView::setDefaultTickPixel(int pixels)
@@ -132,7 +132,7 @@ void QTimeTickView::fiexdTimeChange()
     const int room = width() - m_fixedTimeOffset;
     if (m_fixedTimeLength < 1 || room < 1)
         return;
-    m_defaultTickTime = m_fixedTimeLength / s_microseconds / (double(room) / m_defaultTickPixels);
+    m_defaultTickTime = m_fixedTimeLength / kMicroseconds / (double(room) / m_defaultTickPixels);
     applyScale(m_scale);
 }
 
@@ -177,10 +177,10 @@ void QTimeTickView::drawTick(QPainter *painter) const
     const QColor majorColor = palette().color(QPalette::Inactive, QPalette::Link);
     const QColor textColor = palette().color(QPalette::Active, QPalette::WindowText);
     const qint64 stepMs = qint64(m_step * 1000 + 0.01);
-    const int parts = m_tickPixels > s_manyTicksPx ? 10 : 5;
+    const int parts = m_tickPixels > kManyTicksPx ? 10 : 5;
     const int bottom = height() - 1;
 
-    qint64 tick = qint64(m_startValue / m_tickPixels - s_hiddenTicks);
+    qint64 tick = qint64(m_startValue / m_tickPixels - kHiddenTicks);
     for (double x = tick * m_tickPixels - m_startValue; x < width() + m_tickPixels;
          x += m_tickPixels, ++tick) {
         const int major = int(x);

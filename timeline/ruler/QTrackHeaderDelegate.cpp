@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int s_editorMarginPx = 2;
+constexpr int kEditorMarginPx = 2;
 
 }  // namespace
 
@@ -45,7 +45,7 @@ void QTrackHeaderDelegate::updateEditorGeometry(QWidget *editor, const QStyleOpt
 {
     const QRect text = m_header->logicalTextRect(index.row());
     const QRect section = m_header->visualRect(index);
-    const int height = text.height() + s_editorMarginPx;
+    const int height = text.height() + kEditorMarginPx;
     editor->setGeometry(text.left(), section.top() + (section.height() - height) / 2, text.width(),
                         height);
 }

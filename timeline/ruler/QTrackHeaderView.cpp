@@ -14,11 +14,11 @@
 
 namespace {
 
-constexpr QSize s_buttonSize(20, 10);
-constexpr int s_defaultHeight = 60;
-constexpr int s_anyHeight = 100000;
-constexpr int s_dropSignHeight = 2;
-constexpr int s_density = 2;  // of pictures
+constexpr QSize kButtonSize(20, 10);
+constexpr int kDefaultHeight = 60;
+constexpr int kAnyHeight = 100000;
+constexpr int kDropSignHeight = 2;
+constexpr int kDensity = 2;  // of pictures
 
 /// An image in memory, written as its address, or a file.
 QImage headerImage(const std::string &reference)
@@ -42,7 +42,7 @@ QTrackHeaderView::QTrackHeaderView(QTrackView *trackView, Qt::Orientation orient
 {
     for (std::unique_ptr<QVXStyleButton> &button : m_buttons) {
         button = std::make_unique<QVXStyleButton>();
-        button->resize(s_buttonSize);
+        button->resize(kButtonSize);
         m_buttonGroup.addButton(button.get());
     }
     setItemDelegate(m_delegate);
@@ -54,7 +54,7 @@ QTrackHeaderView::QTrackHeaderView(QTrackView *trackView, Qt::Orientation orient
     setAcceptDrops(true);
     setMouseTracking(true);
     applyHeightLimits();
-    setDefaultSectionSize(s_defaultHeight);
+    setDefaultSectionSize(kDefaultHeight);
 
     QPalette colors = palette();
     colors.setColor(QPalette::Text, Qt::white);
@@ -167,7 +167,7 @@ void QTrackHeaderView::setMinAndMaxHeight(int minimum, int maximum)
 void QTrackHeaderView::applyHeightLimits()
 {
     setMinimumSectionSize(m_reverse ? 0 : m_minimumHeight);
-    setMaximumSectionSize(m_reverse ? s_anyHeight : m_maximumHeight);
+    setMaximumSectionSize(m_reverse ? kAnyHeight : m_maximumHeight);
 }
 
 void QTrackHeaderView::paintEvent(QPaintEvent *event)
@@ -224,7 +224,7 @@ void QTrackHeaderView::drawImage(QPainter *painter, const QRect &rect, int logic
         image = m_control->trackImage(track);
     if (image.isNull())
         return;
-    const QSize size = image.size() / s_density;
+    const QSize size = image.size() / kDensity;
     const QPoint place(rect.left() + m_imageLeft, rect.top() + (rect.height() - size.height()) / 2);
     QBaseImageDraw::drawImage(*painter, QRect(place, size), QRect(QPoint(0, 0), size), image);
 }
@@ -262,8 +262,8 @@ void QTrackHeaderView::drawSwapAcceptSign(QPainter *painter, const QRect &rect, 
 {
     if (m_rowDrag.row == -1 || logical != m_rowDrag.dropRow)
         return;
-    const int top = m_rowDrag.upward ? rect.top() : rect.bottom() + 1 - s_dropSignHeight;
-    painter->fillRect(QRect(rect.left(), top, rect.width(), s_dropSignHeight),
+    const int top = m_rowDrag.upward ? rect.top() : rect.bottom() + 1 - kDropSignHeight;
+    painter->fillRect(QRect(rect.left(), top, rect.width(), kDropSignHeight),
                       palette().color(QPalette::Light));
 }
 

@@ -17,8 +17,8 @@
 namespace {
 
 // Edges of a section that resize it. Beyond the lower one begins the upper one of the next.
-constexpr int s_topEdge = 4;
-constexpr int s_bottomEdge = 3;
+constexpr int kTopEdge = 4;
+constexpr int kBottomEdge = 3;
 
 }  // namespace
 
@@ -211,8 +211,7 @@ void QTrackHeaderView::showNameTip(const QMouseEvent &event, int row)
 /// In the reverse layout. In the other one Qt resizes sections at their lower edge.
 bool QTrackHeaderView::isResizeZone(int row, int y) const
 {
-    return m_reverse && m_resizeEnabled && row != -1 &&
-           y - sectionViewportPosition(row) < s_topEdge;
+    return m_reverse && m_resizeEnabled && row != -1 && y - sectionViewportPosition(row) < kTopEdge;
 }
 
 void QTrackHeaderView::startResizing(int row, int y)
@@ -252,7 +251,7 @@ bool QTrackHeaderView::startRowDrag(int row, int y)
     if (!m_rowDragEnabled || !ordinaryTrackAt(row))
         return false;
     const int bottom = sectionViewportPosition(row) + sectionSize(row);
-    if (m_resizeEnabled && (y >= bottom - s_bottomEdge || isResizeZone(row, y)))
+    if (m_resizeEnabled && (y >= bottom - kBottomEdge || isResizeZone(row, y)))
         return false;
     m_rowDrag = {row, -1, y, true};
     return true;

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr qint64 s_shortestTransition = 1000;
+constexpr qint64 kShortestTransition = 1000;
 
 /// The controller of a block that takes transitions and has been asked for some, else null.
 QTLTransitionController *controllerOf(const QMediaBlockChunk *block)
@@ -84,7 +84,7 @@ void BlockTransitions::joinToNothing(QMediaBlockChunk *block, const TLMediaTrans
                                      QTransitionBridgeChunk *source)
 {
     const qint64 room = m_filter.getTransMaxRangeForMediaChunk(block, info.isHead);
-    if (room < s_shortestTransition)
+    if (room < kShortestTransition)
         return;
     const qint64 duration = qMin(info.transitionDuration, room);
     QTransitionBlockChunk *transition =
@@ -114,7 +114,7 @@ void BlockTransitions::joinToPrevious(QMediaBlockChunk *block, const TLMediaTran
 
     const qint64 room = qMin(m_filter.getTransMaxRangeForMediaChunk(block, true),
                              m_filter.getTransMaxRangeForMediaChunk(previous, false));
-    if (room < s_shortestTransition)
+    if (room < kShortestTransition)
         return;
     const qint64 duration = qMin(info.transitionDuration, room);
     QTransitionBlockChunk *head = m_manager.addTransitionToMedia(block, duration, duration, true);

@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr int s_headerWidth = 10;
-constexpr int s_defaultHeight = 80;
+constexpr int kHeaderWidth = 10;
+constexpr int kDefaultHeight = 80;
 
 }  // namespace
 
@@ -35,7 +35,7 @@ QVariant QTrackModel::headerData(int section, Qt::Orientation orientation, int r
         return QBaseDetailsModel::headerData(section, orientation, role);
     const QModelIndex row = index(section, 0);
     auto *track = row.isValid() ? static_cast<QTrackItemChunk *>(row.internalPointer()) : nullptr;
-    return QSize(s_headerWidth, track ? track->getItemHeight() : s_defaultHeight);
+    return QSize(kHeaderWidth, track ? track->getItemHeight() : kDefaultHeight);
 }
 
 Qt::ItemFlags QTrackModel::flags(const QModelIndex &index) const

@@ -130,7 +130,7 @@ void QTrackView::pasteBlockChunkForTime(qint64 time, int row)
             targets[copy->getTempRow() - m_trackManager->getCopyMinRow() + startRow];
         track = trackForInsert(track);
         m_trackManager->addTrackBlockChunk(track, block);
-        block->SetCheck(CheckSelected);
+        block->SetCheck(kCheckSelected);
         transitions.addPasted(block, copy);
         pushCommand<VXTLAddMediaCommand>(m_undoManager, timelineWgt(), block);
         motionManager()->pasteBlockChunkAddMotion(block, copy);  // redo needs the block for them

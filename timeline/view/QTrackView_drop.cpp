@@ -25,9 +25,9 @@
 
 namespace {
 
-constexpr int s_scrollMarginPx = 16;
-constexpr int s_scrollIntervalMs = 100;
-const QPoint s_nowhere(-1, -1);
+constexpr int kScrollMarginPx = 16;
+constexpr int kScrollIntervalMs = 100;
+const QPoint kNowhere(-1, -1);
 
 QMouseEvent leftButtonMove(const QWidget *viewport, const QPoint &position)
 {
@@ -191,12 +191,12 @@ bool QTrackView::acceptDragMoveEvent(QDragMoveEvent *event)
         return false;
     m_dragPosition = event->pos();
     m_blockEvent->setDragFile(true);
-    const int margin = s_scrollMarginPx;
+    const int margin = kScrollMarginPx;
     if (viewport()->rect().adjusted(margin, margin, -margin, -margin).contains(event->pos())) {
         m_scrollTimer.stop();
         moveDragBlocks();
     } else if (!m_scrollTimer.isActive()) {
-        m_scrollTimer.start(s_scrollIntervalMs, this);
+        m_scrollTimer.start(kScrollIntervalMs, this);
     }
     return true;
 }
@@ -212,8 +212,8 @@ void QTrackView::scrollDrag()
 {
     const int width = viewport()->width() - 1;
     const int height = viewport()->height() - 1;
-    const int marginX = qMin((width + 1) / 3, s_scrollMarginPx);
-    const int marginY = qMin((height + 1) / 3, s_scrollMarginPx);
+    const int marginX = qMin((width + 1) / 3, kScrollMarginPx);
+    const int marginY = qMin((height + 1) / 3, kScrollMarginPx);
     const int x = m_dragPosition.x();
     const int y = m_dragPosition.y();
     const int overX = qMax(x - (width - marginX), marginX - x) - 1;
@@ -389,8 +389,8 @@ void QTrackView::dropFinishRefresh(bool finish)
     else
         m_blockEvent->initBlockPressOperate(
             QPoint(m_dragEnterPoint.x(), visualRect(model()->index(row, 0)).top()));
-    m_dropPoint = s_nowhere;
-    m_dragEnterPoint = s_nowhere;
+    m_dropPoint = kNowhere;
+    m_dragEnterPoint = kNowhere;
     m_trackManager->checkStateChanged();
 }
 
@@ -414,7 +414,7 @@ qint64 QTrackView::placeDragBlocks(QTrackItemChunk *track, qint64 start, bool fi
             m_blockEvent->getMoveFakeBlockChunks().push_back(placed);
         }
         m_trackManager->addTrackBlockChunk(track, placed);
-        placed->SetCheck(CheckSelected);
+        placed->SetCheck(kCheckSelected);
         start = endOf(*block);
     }
     for (; m_dragBlocks.size() > count; m_dragBlocks.pop_back())

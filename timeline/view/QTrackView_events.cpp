@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int s_scrollStepPx = 2;
+constexpr int kScrollStepPx = 2;
 
 }  // namespace
 
@@ -207,7 +207,7 @@ void QTrackView::updateGeometries()
 {
     QTableView::updateGeometries();
     if (verticalScrollMode() == QAbstractItemView::ScrollPerPixel)
-        verticalScrollBar()->setSingleStep(s_scrollStepPx);
+        verticalScrollBar()->setSingleStep(kScrollStepPx);
 }
 
 void QTrackView::paintEvent(QPaintEvent *event)

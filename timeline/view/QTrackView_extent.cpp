@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int s_growMarginPx = 10;  // behind the last block, to drag it further
+constexpr int kGrowMarginPx = 10;  // behind the last block, to drag it further
 
 }  // namespace
 
@@ -27,7 +27,7 @@ void QTrackView::resizeMaxWidth()
         horizontalResizeSection(
             QTimelinePrivate::visiblePixel(std::floor(TimelineInfo()->timeConvertPos(length))));
     else if (m_moveAutoResize)
-        horizontalResizeSection(clacMaxBlackWidth() + s_growMarginPx);
+        horizontalResizeSection(clacMaxBlackWidth() + kGrowMarginPx);
 }
 
 void QTrackView::timeScaleChange()
@@ -35,7 +35,7 @@ void QTrackView::timeScaleChange()
     const qint64 length = fixedTimeLenght();
     int width = length ? TimelineInfo()->timeConvertVisiblePos(length) : clacMaxBlackWidth();
     if (moveAutoResizeEnabled())
-        width += s_growMarginPx;
+        width += kGrowMarginPx;
     horizontalResizeSection(width);
     viewport()->update();
 }

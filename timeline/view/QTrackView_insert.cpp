@@ -51,7 +51,7 @@ bool QTrackView::addBlockChunkForTime(qint64 time, QList<QMediaBlockChunk *> *bl
         QList<QTLSpeedRateInfo> sections;
         QTLSpeedRateEventFilter::initMediaMultiSpeedData(block, sections);
         m_trackManager->addTrackBlockChunk(track, block);
-        block->SetCheck(CheckSelected);
+        block->SetCheck(kCheckSelected);
         pushCommand<VXTLAddMediaCommand>(m_undoManager, timelineWgt(), block);
         motionManager()->synchrAddMotionUndoCommand(block);
         added.append(block);

@@ -17,8 +17,8 @@
 
 namespace {
 
-constexpr int s_shortestBlockPx = 3;
-constexpr int s_scrollIntervalMs = 100;
+constexpr int kShortestBlockPx = 3;
+constexpr int kScrollIntervalMs = 100;
 
 /// Announces at its end that the selection changed, if the number of selected blocks did.
 class SelectionWatch
@@ -62,7 +62,7 @@ void QTrackView::selectBlock(QMediaBlockChunk *block, bool select)
         m_keyframeFilter->setMediaKeyframeUnSelect(block);
     {
         const SelectionWatch watch(m_trackManager);
-        block->SetCheck(select ? CheckSelected : 0);
+        block->SetCheck(select ? kCheckSelected : 0);
     }
     viewport()->update();
 }
@@ -166,7 +166,7 @@ bool QTrackView::changeBkChunkCheck(QMediaBlockChunk *block, int state)
     finishGesture();
     block->SetCheck(state);
     m_trackManager->checkStateChanged();
-    if (state == CheckSelected)
+    if (state == kCheckSelected)
         updataSplitBkState();
     viewport()->update();
     return true;
@@ -233,7 +233,7 @@ std::vector<QMediaBlockChunk *> QTrackView::blocksBetween(const QTrackItemChunk 
     const QTimelinePrivate *scale = TimelineInfo();
     // Short blocks are drawn longer than they are, and all places are rounded.
     std::vector<QMediaBlockChunk *> blocks = track.timeIndex().blocksTouching(
-        scale->PosConvertTime(left - s_shortestBlockPx - 1), scale->PosConvertTime(right + 1));
+        scale->PosConvertTime(left - kShortestBlockPx - 1), scale->PosConvertTime(right + 1));
     const auto isOutside = [=](const QMediaBlockChunk *block) {
         const int x = block->getVisibleStartX(scale, false);
         return x > right || x + block->getVisibleLength(scale, false) <= left;
@@ -277,7 +277,7 @@ void QTrackView::mouseFrameSelect(const QMouseEvent &event)
         return;
     if (!viewport()->rect().contains(event.pos())) {
         if (!m_scrollTimer.isActive())
-            m_scrollTimer.start(s_scrollIntervalMs, this);
+            m_scrollTimer.start(kScrollIntervalMs, this);
         return;
     }
     m_scrollTimer.stop();
@@ -316,7 +316,7 @@ void QTrackView::updateFrameSelect()
         if (old != before.end())
             before.erase(old);
         m_rubberBand.touched.insert(block, state);
-        select(block, m_ctrlHeld && state == CheckSelected ? 0 : CheckSelected);
+        select(block, m_ctrlHeld && state == kCheckSelected ? 0 : kCheckSelected);
     }
     for (auto left = before.cbegin(); left != before.cend(); ++left)
         select(left.key(), left.value());

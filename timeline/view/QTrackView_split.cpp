@@ -95,7 +95,7 @@ void QTrackView::cutApart(QTrackItemChunk *track, QMediaBlockChunk *left, qint64
     applyTimes(left, leftTimes, BlockRightChanged);
     m_trackManager->addTrackBlockChunk(track, right);
     if (moveSelection)
-        right->SetCheck(CheckSelected);
+        right->SetCheck(kCheckSelected);
     nestCommand<VXTLAddMediaCommand>(m_undoManager, timelineWgt(), right);
     motionManager()->apartMediaChunkMotion(right, left);
     nestCommand<VXTLSetMediaTimeCommand>(m_undoManager, timelineWgt(), right, rightTimes,

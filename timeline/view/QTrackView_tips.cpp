@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr int s_toolTipDelayMs = 200;
-constexpr int s_toolTipTimeMs = 4000;
+constexpr int kToolTipDelayMs = 200;
+constexpr int kToolTipTimeMs = 4000;
 
 /// Effects know their place in the block, not that on the timeline.
 qint64 startOnTimeline(const QTLMediaChunk &chunk)
@@ -36,12 +36,12 @@ qint64 startOnTimeline(const QTLMediaChunk &chunk)
 
 void QTrackView::updateToolTipChunk(const QPoint &position)
 {
-    constexpr int body = 3;
+    constexpr int kBody = 3;
     QTrackItemChunk *track = nullptr;
     QMediaBlockChunk *block = nullptr;
     QEffectHeadTailChunk *effect = nullptr;
     QTLMediaChunk *hit = nullptr;
-    if (m_blockEvent->mouseBlockDown(position, &track, &block, &effect) == body)
+    if (m_blockEvent->mouseBlockDown(position, &track, &block, &effect) == kBody)
         hit = effect ? static_cast<QTLMediaChunk *>(effect) : block;
     setToolTipChunk(hit);
 }
@@ -55,7 +55,7 @@ void QTrackView::setToolTipChunk(QTLMediaChunk *chunk)
         m_toolTipTimer.stop();
         QToolTip::hideText();
     } else if (m_showToolTip) {
-        m_toolTipTimer.start(s_toolTipDelayMs, this);
+        m_toolTipTimer.start(kToolTipDelayMs, this);
     }
 }
 
@@ -67,7 +67,7 @@ void QTrackView::showToolTip()
     // Subtitles may hold tags, which would turn the whole tip into one paragraph.
     if (Qt::mightBeRichText(text))
         text = Qt::convertFromPlainText(text);
-    QToolTip::showText(QCursor::pos(), text, viewport(), QRect(), s_toolTipTimeMs);
+    QToolTip::showText(QCursor::pos(), text, viewport(), QRect(), kToolTipTimeMs);
 }
 
 QString QTrackView::toolTipText(QTLMediaChunk &chunk) const

@@ -27,8 +27,8 @@
 
 namespace {
 
-constexpr int s_verticalBarPx = 11;  // that the ruler leaves free above the vertical scroll bar
-constexpr int s_signStripPx = 14;    // at the bottom of the ruler
+constexpr int kVerticalBarPx = 11;  // that the ruler leaves free above the vertical scroll bar
+constexpr int kSignStripPx = 14;    // at the bottom of the ruler
 
 }  // namespace
 
@@ -299,7 +299,7 @@ void QVXTimeLineWgt::showCustomSpeedMenu(const QPoint &point)
 
 void QVXTimeLineWgt::resetControlLocation()
 {
-    const int barWidth = verticalScrollBar()->isVisible() ? s_verticalBarPx : 0;
+    const int barWidth = verticalScrollBar()->isVisible() ? kVerticalBarPx : 0;
     const int barHeight = m_hScrollBar->height();
     const int left = m_headerWidth;
     const int top = m_rulerHeight;
@@ -309,8 +309,8 @@ void QVXTimeLineWgt::resetControlLocation()
     m_toolArea->setGeometry(0, 0, left, top);
     m_ruler->setGeometry(left, 0, rulerWidth, top);
     m_playControl->setGeometry(m_ruler->geometry());
-    m_timeSigns->setGeometry(0, m_playControl->height() - s_signStripPx, m_playControl->width(),
-                             s_signStripPx);
+    m_timeSigns->setGeometry(0, m_playControl->height() - kSignStripPx, m_playControl->width(),
+                             kSignStripPx);
     m_header->setGeometry(0, top, left, rowsHeight);
     m_trackView->setGeometry(left, top, rulerWidth + barWidth, rowsHeight);
     fitReverseRow();

@@ -201,7 +201,7 @@ bool QVXTimeLineWgt::addMediaToCombined(QMediaBlockChunk *block)
         m_trackView->resetAllMediaCheckState();
         QTrackItemChunk *track = addTrackItemChunk(TrackItemAny);
         m_trackManager->addTrackBlockChunk(track, block);
-        block->SetCheck(CheckSelected);
+        block->SetCheck(kCheckSelected);
         nestCommand<VXTLAddMediaCommand>(m_undoManager, this, block);
         m_trackView->motionManager()->synchrAddMotionUndoCommand(block);
         refreshTrackItem(track);

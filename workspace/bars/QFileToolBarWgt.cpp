@@ -11,7 +11,7 @@ QFileToolBarWgt::QFileToolBarWgt(QWidget *parent)
     , m_newSubtitle(new QVXBaseButton(this))
     , m_textToSubtitles(new QVXBaseButton(this))
 {
-    setBackgrounColor(ProductColors::bar);
+    setBackgrounColor(ProductColors::kBar);
     InitBtn();
     OnHaveMediaShow(false);
 }

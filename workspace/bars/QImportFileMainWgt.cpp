@@ -15,7 +15,7 @@ QImportFileMainWgt::QImportFileMainWgt(QWidget *parent)
     , m_hint(new QLabel(this))
     , m_import(new QVXBaseButton(this))
 {
-    setBackgrounColor(ProductColors::white);
+    setBackgrounColor(ProductColors::kWhite);
     init();
     setMouseTracking(true);
     setAcceptDrops(true);
@@ -24,7 +24,7 @@ QImportFileMainWgt::QImportFileMainWgt(QWidget *parent)
 void QImportFileMainWgt::init()
 {
     QInitCtrlStyle::InitLabel(m_hint, 15);
-    QInitCtrlStyle::InitPalette(m_hint, QPalette::WindowText, ProductColors::hint);
+    QInitCtrlStyle::InitPalette(m_hint, QPalette::WindowText, ProductColors::kHint);
     m_import->setButtonImage(QVXProjectPath::getResourcePath("image/btn_none.png"), true);
     retranslateUi();
     connect(m_import, &QVXBaseButton::clicked, this, &QImportFileMainWgt::emitImportMediaFile);

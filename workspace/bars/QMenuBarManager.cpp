@@ -73,7 +73,7 @@ struct QMenuBarManager::Entry
 
 namespace {
 
-const char *const s_titles[] = {
+const char *const kTitles[] = {
     QT_TRANSLATE_NOOP("QMenuBarManager", "File"),
     QT_TRANSLATE_NOOP("QMenuBarManager", "Edit"),
     QT_TRANSLATE_NOOP("QMenuBarManager", "View"),
@@ -141,7 +141,7 @@ QMenuBarManager::QMenuBarManager(QWidget *parent)
 {
     InitMenuBar();
     OnHaveMediaShow(false);
-    setBackgrounColor(ProductColors::bar);
+    setBackgrounColor(ProductColors::kBar);
 }
 
 void QMenuBarManager::InitMenuBar()
@@ -150,10 +150,10 @@ void QMenuBarManager::InitMenuBar()
     m_menuBar->setNativeMenuBar(false);
     QInitCtrlStyle::InitFont(m_menuBar, 12);
     InitMenuItem();
-    const QString bar = ProductColors::bar.name(QColor::HexArgb);
-    const QString ink = ProductColors::ink.name(QColor::HexArgb);
-    const QString blue = ProductColors::blue.name(QColor::HexArgb);
-    const QString white = ProductColors::white.name(QColor::HexArgb);
+    const QString bar = ProductColors::kBar.name(QColor::HexArgb);
+    const QString ink = ProductColors::kInk.name(QColor::HexArgb);
+    const QString blue = ProductColors::kBlue.name(QColor::HexArgb);
+    const QString white = ProductColors::kWhite.name(QColor::HexArgb);
     m_menuBar->setStyleSheet(
         QStringLiteral("QMenuBar {background-color:%1;color:%2;}").arg(bar, ink) +
         QStringLiteral("QMenuBar::item:selected {background-color:%1; color:%2;}")
@@ -246,7 +246,7 @@ QAction *QMenuBarManager::makeItem(const Entry &entry)
 void QMenuBarManager::retranslateUi()
 {
     for (int menu = 0; menu < MenuCount; ++menu)
-        m_menus[menu]->setTitle(tr(s_titles[menu]));
+        m_menus[menu]->setTitle(tr(kTitles[menu]));
     for (const Entry &entry : s_entries) {
         if (entry.item != Separator)
             m_items[entry.item]->setText(tr(entry.text));

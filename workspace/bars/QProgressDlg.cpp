@@ -27,7 +27,7 @@ void QProgressDlg::initCtl()
     QInitCtrlStyle::InitLabel(m_fileName, 13);
     m_spinner->setIndicatorPolicy(1);
     m_spinner->setDisplayedWhenStopped(false);
-    m_spinner->setColor(ProductColors::ink);
+    m_spinner->setColor(ProductColors::kInk);
     m_spinner->startAnimation();
     QInitCtrlStyle::InitVXButton(m_cancel, 60, 25);
     m_cancel->setText(tr("Cancel"));

@@ -21,7 +21,7 @@ QTLToolBarWgt::QTLToolBarWgt(QWidget *parent)
 {
     InitBtn();
     InitCtrl();
-    setBackgrounColor(ProductColors::bar);
+    setBackgrounColor(ProductColors::kBar);
 }
 
 void QTLToolBarWgt::InitBtn()
@@ -127,6 +127,6 @@ void QTLToolBarWgt::paintEvent(QPaintEvent *event)
     const QRect redo = m_redo->geometry();
     QPainter painter(this);
     painter.fillRect(redo.x() + redo.width() + 19, redo.y() + (redo.height() - kRuleHeight) / 2, 1,
-                     kRuleHeight, ProductColors::rule);
-    painter.fillRect(0, height() - 1, width(), 1, ProductColors::rule);
+                     kRuleHeight, ProductColors::kRule);
+    painter.fillRect(0, height() - 1, width(), 1, ProductColors::kRule);
 }

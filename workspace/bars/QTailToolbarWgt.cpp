@@ -39,7 +39,7 @@ QTailToolbarWgt::QTailToolbarWgt(WorkspaceCommands *parent)
     , m_listLabel(new QLabel(this))
     , m_export(new QVXBaseButton(this))
 {
-    setBackgrounColor(ProductColors::bar);
+    setBackgrounColor(ProductColors::kBar);
     initLook();
     InitCtrl();
     retranslateUi();
@@ -61,13 +61,13 @@ void QTailToolbarWgt::initLook()
     m_list->setTextRect({10, 0, 0, 0});
     QInitCtrlStyle::InitVXButton(m_export, 110, 34);
     m_export->setButtonImage(folder + "btn_export.png", true);
-    const QColor white = ProductColors::white;
+    const QColor white = ProductColors::kWhite;
     m_export->setTextColor(white, white, white, white);
     QInitCtrlStyle::InitFont(m_export, 14);
 
     QInitCtrlStyle::InitLineEdit(m_path, 217, 22);
     m_path->setBackgroundImage(folder + "edit_path.png");
-    QInitCtrlStyle::InitPalette(m_path, QPalette::WindowText, ProductColors::ink);
+    QInitCtrlStyle::InitPalette(m_path, QPalette::WindowText, ProductColors::kInk);
     m_path->setReadOnly(true);
     m_path->setTextMargins(10, 0, 10, 0);
 }

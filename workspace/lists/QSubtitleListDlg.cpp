@@ -31,8 +31,8 @@ constexpr int kHeightWithoutRows = 80;
 constexpr int kMostWidth = 256;
 constexpr int kMostHeight = 300;
 
-const QString s_remindGroup = QStringLiteral("SUBTITLE_LIST");
-const QString s_remindKey = QStringLiteral("isShowRemind");
+const QString kRemindGroup = QStringLiteral("SUBTITLE_LIST");
+const QString kRemindKey = QStringLiteral("isShowRemind");
 
 QSubtitleListManager *registry()
 {
@@ -187,7 +187,7 @@ void QSubtitleListDlg::deleteList(int index)
 
 bool QSubtitleListDlg::isDeletionConfirmed(const QString &name)
 {
-    if (QVXProjectSetting::GetItemValue(s_remindGroup, s_remindKey, QStringLiteral("Y")) ==
+    if (QVXProjectSetting::GetItemValue(kRemindGroup, kRemindKey, QStringLiteral("Y")) ==
         QLatin1String("N"))
         return true;
     QWidget *toolbar = parentWidget();
@@ -199,7 +199,7 @@ bool QSubtitleListDlg::isDeletionConfirmed(const QString &name)
     question.setChecked(false);
     const bool isConfirmed = question.exec() == QDialog::Accepted;
     if (isConfirmed && question.getChecked())
-        QVXProjectSetting::SetItemValue(s_remindGroup, s_remindKey, QStringLiteral("N"));
+        QVXProjectSetting::SetItemValue(kRemindGroup, kRemindKey, QStringLiteral("N"));
     return isConfirmed;
 }
 
@@ -244,5 +244,5 @@ void QSubtitleListDlg::paintEvent(QPaintEvent *event)
 {
     QVXStandardDialog::paintEvent(event);
     QPainter painter(this);
-    painter.fillRect(1, 66, width() - 2, 1, ProductColors::dialogRule);
+    painter.fillRect(1, 66, width() - 2, 1, ProductColors::kDialogRule);
 }

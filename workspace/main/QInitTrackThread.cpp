@@ -26,8 +26,8 @@ void QInitTrackThread::stopInitTrack()
 {
     m_stop = true;
     // It may be waiting for this thread to take a line.
-    constexpr unsigned long betweenTries = 5;  // milliseconds
-    while (!wait(betweenTries))
+    constexpr unsigned long kBetweenTries = 5;  // milliseconds
+    while (!wait(kBetweenTries))
         QCoreApplication::sendPostedEvents(nullptr, QEvent::MetaCall);
     m_stop = false;
 }

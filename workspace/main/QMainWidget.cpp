@@ -331,12 +331,12 @@ void QMainWidget::refreshOutPath()
 void QMainWidget::resetControlLocation()
 {
     WorkspaceCommands::resetControlLocation();
-    constexpr int fileToolbarWidth = 270;
-    constexpr int fileToolbarHeight = 49;
-    constexpr int outputToolbarHeight = 50;
-    const int outputToolbarTop = height() - outputToolbarHeight - 2;
-    m_fileToolbar->setGeometry(0, 0, fileToolbarWidth, fileToolbarHeight);
-    m_outputToolbar->setGeometry(0, outputToolbarTop, width(), outputToolbarHeight);
+    constexpr int kFileToolbarWidth = 270;
+    constexpr int kFileToolbarHeight = 49;
+    constexpr int kOutputToolbarHeight = 50;
+    const int outputToolbarTop = height() - kOutputToolbarHeight - 2;
+    m_fileToolbar->setGeometry(0, 0, kFileToolbarWidth, kFileToolbarHeight);
+    m_outputToolbar->setGeometry(0, outputToolbarTop, width(), kOutputToolbarHeight);
     const QRect between(QPoint(0, m_fileToolbar->geometry().bottom()),
                         QPoint(width() - 1, outputToolbarTop - 1));
     m_splitterArea->setGeometry(between);
@@ -349,7 +349,7 @@ void QMainWidget::paintEvent(QPaintEvent *event)
     WorkspaceCommands::paintEvent(event);
     const QRect toolbar = m_fileToolbar->geometry();
     QPainter(this).fillRect(toolbar.right(), toolbar.top(), width() - toolbar.right(),
-                            toolbar.height(), ProductColors::bar);
+                            toolbar.height(), ProductColors::kBar);
 }
 
 void QMainWidget::keyPressEvent(QKeyEvent *event)

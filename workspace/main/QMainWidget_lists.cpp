@@ -257,7 +257,7 @@ void QMainWidget::OnNewSubtitleTrack()
 void QMainWidget::OnAddSubtitleFile()
 {
     OnSaveTmpSubtitleList();
-    const QString path = askForFile(QLatin1String(MediaSuffixes::subtitle));
+    const QString path = askForFile(QLatin1String(MediaSuffixes::kSubtitle));
     if (path.isEmpty())
         return;
     AnalySubtitleInfo reader(nullptr);

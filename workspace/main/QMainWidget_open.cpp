@@ -26,7 +26,7 @@ void QMainWidget::OnActImportMediaFile()
             QVXMessageBox::YesNoButtons | QVXMessageBox::FirstIsDefault) !=
             QVXMessageBox::YesResult)
         return;
-    OnAddMedaiFile(askForFile(QLatin1String(MediaSuffixes::video)));
+    OnAddMedaiFile(askForFile(QLatin1String(MediaSuffixes::kVideo)));
 }
 
 /// The next question begins in the folder of this answer, after a cancelled one in the program's

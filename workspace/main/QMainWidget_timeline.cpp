@@ -74,15 +74,15 @@ QString ToolTipMediaStringCallback(QMediaBlockChunk *block)
     const QBaseSubtitleInfo *subtitle = subtitleLine(block);
     if (!subtitle)
         return QString::fromStdString(block->getBlockName());
-    constexpr int longText = 31;
-    constexpr int widthPx = 350;
+    constexpr int kLongText = 31;
+    constexpr int kWidthPx = 350;
     QFont font = QApplication::font();
     font.setPixelSize(11);
     const QFontMetrics metrics(font);
     QStringList lines = subtitle->text.split(QLatin1Char('\n'));
     for (QString &line : lines) {
-        if (line.size() >= longText)
-            line = QInitCtrlStyle::ProcessingText(metrics, line, widthPx);
+        if (line.size() >= kLongText)
+            line = QInitCtrlStyle::ProcessingText(metrics, line, kWidthPx);
     }
     return lines.join(QLatin1Char('\n'));
 }
@@ -128,9 +128,9 @@ void QMainWidget::InitTrackView()
 {
     QTrackView *view = trackView();
     view->setdragDirEnable(false);
-    view->setDragFileFormat(QLatin1String(MediaSuffixes::video) +
-                            QLatin1String(MediaSuffixes::audio) +
-                            QLatin1String(MediaSuffixes::picture));
+    view->setDragFileFormat(QLatin1String(MediaSuffixes::kVideo) +
+                            QLatin1String(MediaSuffixes::kAudio) +
+                            QLatin1String(MediaSuffixes::kPicture));
     view->setBackgroundColor(Qt::white);
     view->setUiToolTipMediaStringCb(ToolTipMediaStringCallback);
     view->setBlockMagnetEable(false);
@@ -153,11 +153,11 @@ void QMainWidget::InitBlockPainter()
     QTrackBlockDelegate *blocks = trackView()->trackDelegate()->trackBlockDelegate();
     blocks->setIconDrawType(QTrackBlockDelegate::IconFilled);
     setColors(blocks, {{QPalette::Active, QPalette::Window, QColor(243, 250, 255)},
-                       {QPalette::Active, QPalette::Link, ProductColors::blue},
-                       {QPalette::Inactive, QPalette::Link, ProductColors::lightBlue},
-                       {QPalette::Active, QPalette::WindowText, TimelineColors::text},
-                       {QPalette::Active, QPalette::Shadow, TimelineColors::text},
-                       {QPalette::Active, QPalette::Highlight, TimelineColors::text}});
+                       {QPalette::Active, QPalette::Link, ProductColors::kBlue},
+                       {QPalette::Inactive, QPalette::Link, ProductColors::kLightBlue},
+                       {QPalette::Active, QPalette::WindowText, TimelineColors::kText},
+                       {QPalette::Active, QPalette::Shadow, TimelineColors::kText},
+                       {QPalette::Active, QPalette::Highlight, TimelineColors::kText}});
     QFont font = trackView()->font();
     blocks->setFont(font);
 
@@ -195,7 +195,7 @@ void QMainWidget::InitTickView()
     m_timeline->setTickViewHeight(kRowHeight);
     setColors(axis, {{QPalette::Active, QPalette::Window, Qt::white},
                      {QPalette::Active, QPalette::WindowText, QColor(102, 102, 102)},
-                     {QPalette::All, QPalette::Link, TimelineColors::rule}});
+                     {QPalette::All, QPalette::Link, TimelineColors::kRule}});
     QInitCtrlStyle::InitFont(axis, 12);
     axis->setDefaultTickPixel(200);
     axis->setDefaultTickTime(20000000);
@@ -219,8 +219,8 @@ void QMainWidget::InitTrackHeaderView()
     header->setFont(font);
     setColors(header, {{QPalette::All, QPalette::Text, QColor(240, 240, 240)},
                        {QPalette::All, QPalette::Window, Qt::white},
-                       {QPalette::All, QPalette::Link, TimelineColors::rule}});
-    header->setBgColor(ProductColors::bar, ProductColors::bar);
+                       {QPalette::All, QPalette::Link, TimelineColors::kRule}});
+    header->setBgColor(ProductColors::kBar, ProductColors::kBar);
 
     initHeaderButton(*header, QTrackHeaderView::HideButton, "image/Toolbar/btn_hide_track.png",
                      tr("Hide Track"));
@@ -273,9 +273,9 @@ void QMainWidget::beginMoveChange()
 /// Zooms in until a new subtitle line is wide enough to be seen and taken.
 void QMainWidget::InitBkChunkPixel()
 {
-    constexpr double enoughPx = 40.0;
+    constexpr double kEnoughPx = 40.0;
     const double width =
         SubTiTleInfoTransform::getCommomDuration() / 1000.0 * ruler()->getScaleSecondPixel();
-    if (width < enoughPx)
-        setZoomRatio(ruler()->getScaleRatio() * enoughPx / width);
+    if (width < kEnoughPx)
+        setZoomRatio(ruler()->getScaleRatio() * kEnoughPx / width);
 }

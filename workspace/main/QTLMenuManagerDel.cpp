@@ -133,10 +133,10 @@ QMenu *QTLMenuManagerDel::blockMenu(const QTrackItemChunk &track)
 QMenu *QTLMenuManagerDel::trackMenu(const QTrackItemChunk &track)
 {
     // One row is the placeholder on top.
-    constexpr int rowsWithTwoTracks = 3;
+    constexpr int kRowsWithTwoTracks = 3;
     m_deleteTrack->setEnabled(track.trackIsVisible() && !track.getIsMainTrack() &&
                               !track.getIsEmptyTrack() &&
-                              m_timeline->trackItemCount() >= rowsWithTwoTracks);
+                              m_timeline->trackItemCount() >= kRowsWithTwoTracks);
     return m_trackMenu;
 }
 

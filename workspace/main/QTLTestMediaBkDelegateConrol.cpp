@@ -30,7 +30,7 @@ QColor QTLTestMediaBkDelegateConrol::mediaBlockBgColor(QMediaBlockChunk *block)
 {
     if (isHidden(block))
         return {247, 251, 255};
-    return isSelected(block) ? ProductColors::blue
+    return isSelected(block) ? ProductColors::kBlue
                              : QTrackBlockDelegateControl::mediaBlockBgColor(block);
 }
 
@@ -38,7 +38,7 @@ QColor QTLTestMediaBkDelegateConrol::mediaBlockTextColor(QMediaBlockChunk *block
 {
     if (isHidden(block))
         return {207, 207, 208};
-    return isSelected(block) ? ProductColors::white
+    return isSelected(block) ? ProductColors::kWhite
                              : QTrackBlockDelegateControl::mediaBlockTextColor(block);
 }
 

@@ -37,7 +37,7 @@ void QTLToolAreaWgt::resizeEvent(QResizeEvent *event)
 void QTLToolAreaWgt::paintEvent(QPaintEvent *)
 {
     QPainter painter(this);
-    painter.setPen(TimelineColors::rule);
+    painter.setPen(TimelineColors::kRule);
     painter.drawLine(width() - 1, 0, width() - 1, height());
     painter.drawLine(0, height() - 1, width() - 1, height() - 1);
 }

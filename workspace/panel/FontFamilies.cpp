@@ -27,8 +27,8 @@ QString defaultFamily()
 QStringList familiesWithoutFoundry()
 {
     QStringList families = QUiAnyUtiliy::familieNames(QFontDatabase::Any);
-    static const QRegularExpression foundry(QStringLiteral(" \\[[^\\]]*\\]$"));
-    families.replaceInStrings(foundry, QString());
+    static const QRegularExpression kFoundry(QStringLiteral(" \\[[^\\]]*\\]$"));
+    families.replaceInStrings(kFoundry, QString());
     families.removeDuplicates();
     return families;
 }

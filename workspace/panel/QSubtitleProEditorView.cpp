@@ -33,8 +33,8 @@ template <class Control>
 void setTextColors(Control *control)
 {
     QPalette palette = control->palette();
-    palette.setColor(QPalette::Text, ProductColors::ink);
-    palette.setColor(QPalette::Disabled, QPalette::Text, ProductColors::grey);
+    palette.setColor(QPalette::Text, ProductColors::kInk);
+    palette.setColor(QPalette::Disabled, QPalette::Text, ProductColors::kGrey);
     control->setPalette(palette);
 }
 
@@ -180,8 +180,8 @@ void QSubtitleProEditorView::InitTextEdit()
 
     QTextEdit *edit = m_textEdit->textEdit();
     QPalette palette = edit->palette();
-    palette.setColor(QPalette::PlaceholderText, ProductColors::hint);
-    palette.setColor(QPalette::Disabled, QPalette::PlaceholderText, ProductColors::grey);
+    palette.setColor(QPalette::PlaceholderText, ProductColors::kHint);
+    palette.setColor(QPalette::Disabled, QPalette::PlaceholderText, ProductColors::kGrey);
     edit->setPalette(palette);
     QInitCtrlStyle::InitTextEdit(edit);
 }
@@ -224,8 +224,8 @@ void QSubtitleProEditorView::InitNumberBox(QComboBoxEx *box, int minimum, int ma
     box->setEditable(true);
     box->InitMacStyle();
     box->setButtonImage(picture("Toolbar/btn_edit_arrow.png"), true);
-    box->setTextColor(ProductColors::ink, ProductColors::ink, ProductColors::ink,
-                      ProductColors::grey);
+    box->setTextColor(ProductColors::kInk, ProductColors::kInk, ProductColors::kInk,
+                      ProductColors::kGrey);
     // What is typed counts as it stands: nothing is completed, and the list keeps its items.
     box->setInsertPolicy(QComboBox::NoInsert);
     box->setCompleter(nullptr);

@@ -41,9 +41,9 @@ bool sameProperties(const SubtitlePro &a, const SubtitlePro &b)
 /// The fields show whole milliseconds, blocks may lie between them.
 bool looksEqual(const VXTLMediaTimeInfo &a, const VXTLMediaTimeInfo &b)
 {
-    constexpr int millisecond = 1000;
-    return a.start / millisecond == b.start / millisecond &&
-           (a.start + a.duration) / millisecond == (b.start + b.duration) / millisecond;
+    constexpr int kMillisecond = 1000;
+    return a.start / kMillisecond == b.start / kMillisecond &&
+           (a.start + a.duration) / kMillisecond == (b.start + b.duration) / kMillisecond;
 }
 
 }  // namespace

@@ -146,10 +146,10 @@ void QSubtitleProEditorView::resetEditorWgt()
     showItem(m_fontFamilyCmb, QStringLiteral("Arial Unicode MS"));
     showItem(m_fontSizeCmb, QString());
     showItem(m_outlineSizeCmb, QString());
-    constexpr int invisible = 0x00FFFFFF;
-    m_fontColorBtn->setColor(m_fontColorBtn->getColor() & invisible);
-    m_outlineColorBtn->setColor(invisible);
-    m_bgColorBtn->setColor(invisible);
+    constexpr int kInvisible = 0x00FFFFFF;
+    m_fontColorBtn->setColor(m_fontColorBtn->getColor() & kInvisible);
+    m_outlineColorBtn->setColor(kInvisible);
+    m_bgColorBtn->setColor(kInvisible);
     showPercent(m_fontAlphaSlider, m_fontAlphaSpin, 0);
     showPercent(m_bgAlphaSlider, m_bgAlphaSpin, 0);
     showPercent(m_marginSlider, m_marginSpin, 0);

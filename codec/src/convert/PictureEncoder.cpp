@@ -107,8 +107,8 @@ void setQuality(AVCodecContext &codec, const PictureEncoding &encoding)
 
 bool setH26xOptions(AVCodecContext &codec, const PictureEncoding &encoding)
 {
-    static const char *const presets[] = {"veryfast", "fast", "medium", "slow"};
-    av_opt_set(codec.priv_data, "preset", presets[std::clamp(encoding.effort, 0, 3)], 0);
+    static const char *const kPresets[] = {"veryfast", "fast", "medium", "slow"};
+    av_opt_set(codec.priv_data, "preset", kPresets[std::clamp(encoding.effort, 0, 3)], 0);
     const bool isH265 = codec.codec_id == AV_CODEC_ID_HEVC;
     if (isH265)
         av_opt_set(codec.priv_data, "x265-params", "log-level=none", 0);  // it prints by itself
@@ -140,7 +140,7 @@ bool PictureEncoder::open(const PictureEncoding &encoding, const Defaults &defau
     codec->width = side(size.width);
     codec->height = side(size.height);
     if (std::min(codec->width, codec->height) < 1 ||
-        std::max(codec->width, codec->height) > MediaInput::LongestSide)
+        std::max(codec->width, codec->height) > MediaInput::kLongestSide)
         return false;
     codec->sample_aspect_ratio = {1, 1};
     setColors(*codec);

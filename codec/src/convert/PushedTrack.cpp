@@ -98,7 +98,7 @@ std::unique_ptr<PictureSource> PushedTrack::pictures(const OrvTrack &track, JobC
 {
     const TrackQueue::Description frames = track.queue->description();
     if (std::min(frames.width, frames.height) < 1 ||
-        std::max(frames.width, frames.height) > MediaInput::LongestSide)
+        std::max(frames.width, frames.height) > MediaInput::kLongestSide)
         return nullptr;
     return std::make_unique<PushedPictures>(track, control,
                                             MediaInput::Size{frames.width, frames.height});

@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr int Alignment = 64;  // what the fastest scaling code asks for
+constexpr int kAlignment = 64;  // what the fastest scaling code asks for
 
 }  // namespace
 
@@ -15,10 +15,10 @@ FramePointer FramePool::frame(AVPixelFormat format, int width, int height)
 {
     if (!m_pool || format != m_format || width != m_width || height != m_height) {
         av_buffer_pool_uninit(&m_pool);
-        const int size = av_image_get_buffer_size(format, width, height, Alignment);
+        const int size = av_image_get_buffer_size(format, width, height, kAlignment);
         if (size <= 0)
             return nullptr;
-        m_pool = av_buffer_pool_init(size_t(size) + Alignment, nullptr);
+        m_pool = av_buffer_pool_init(size_t(size) + kAlignment, nullptr);
         m_format = format;
         m_width = width;
         m_height = height;
@@ -33,8 +33,8 @@ FramePointer FramePool::frame(AVPixelFormat format, int width, int height)
     frame->width = width;
     frame->height = height;
     auto data = reinterpret_cast<uintptr_t>(frame->buf[0]->data);
-    data = (data + Alignment - 1) / Alignment * Alignment;
+    data = (data + kAlignment - 1) / kAlignment * kAlignment;
     av_image_fill_arrays(frame->data, frame->linesize, reinterpret_cast<uint8_t *>(data), format,
-                         width, height, Alignment);
+                         width, height, kAlignment);
     return frame;
 }

@@ -10,8 +10,8 @@ namespace {
 /// The media libraries' own messages; shown only while looking for a fault.
 void showMessage(void *source, int level, const char *format, va_list arguments)
 {
-    static const bool shown = std::getenv("ORVANE_LOG") != nullptr;
-    if (!shown || level > AV_LOG_WARNING)
+    static const bool kShown = std::getenv("ORVANE_LOG") != nullptr;
+    if (!kShown || level > AV_LOG_WARNING)
         return;
     char line[1024];
     int prefix = 1;

@@ -10,9 +10,9 @@
 
 namespace {
 
-constexpr AVRational Microseconds{1, 1000000};
-constexpr int BufferSize = 64 * 1024;
-constexpr int MostFailures = 200;  // of reading, one after the other
+constexpr AVRational kMicroseconds{1, 1000000};
+constexpr int kBufferSize = 64 * 1024;
+constexpr int kMostFailures = 200;  // of reading, one after the other
 
 int isAborted(void *input)
 {
@@ -22,8 +22,8 @@ int isAborted(void *input)
 /// Drawings made of letters would turn every text file into a video.
 bool isLetterArt(const AVInputFormat &format)
 {
-    static const char *const names[] = {"tty", "bin", "xbin", "adf", "idf"};
-    return std::any_of(std::begin(names), std::end(names),
+    static const char *const kNames[] = {"tty", "bin", "xbin", "adf", "idf"};
+    return std::any_of(std::begin(kNames), std::end(kNames),
                        [&](const char *name) { return std::strcmp(format.name, name) == 0; });
 }
 
@@ -31,7 +31,7 @@ bool isAbsurd(const AVFormatContext &format)
 {
     return std::any_of(format.streams, format.streams + format.nb_streams, [](AVStream *stream) {
         return std::max(stream->codecpar->width, stream->codecpar->height) >
-               MediaInput::LongestSide;
+               MediaInput::kLongestSide;
     });
 }
 
@@ -67,10 +67,10 @@ bool MediaInput::openStream(OrvStream *stream)
         return false;
     m_stream = StreamReference(stream);
     m_position = 0;
-    auto buffer = static_cast<uint8_t *>(av_malloc(BufferSize));
+    auto buffer = static_cast<uint8_t *>(av_malloc(kBufferSize));
     if (!buffer)
         return false;
-    m_bytes = avio_alloc_context(buffer, BufferSize, 0, this, readBytes, nullptr, seekBytes);
+    m_bytes = avio_alloc_context(buffer, kBufferSize, 0, this, readBytes, nullptr, seekBytes);
     if (!m_bytes) {
         av_free(buffer);
         return false;
@@ -243,7 +243,7 @@ void MediaInput::findOrigin()
         if (index < 0 || stream(index).start_time == AV_NOPTS_VALUE)
             continue;
         const int64_t first = av_rescale_q_rnd(stream(index).start_time, stream(index).time_base,
-                                               Microseconds, AV_ROUND_DOWN);
+                                               kMicroseconds, AV_ROUND_DOWN);
         if (first == start - 1)
             m_origin = first;
     }
@@ -275,15 +275,15 @@ MediaInput::Size MediaInput::displaySize() const
 int64_t MediaInput::timeOf(int index, int64_t timestamp) const
 {
     if (timestamp == AV_NOPTS_VALUE)
-        return NoTime;
-    return av_rescale_q_rnd(timestamp, stream(index).time_base, Microseconds, AV_ROUND_DOWN) -
+        return kNoTime;
+    return av_rescale_q_rnd(timestamp, stream(index).time_base, kMicroseconds, AV_ROUND_DOWN) -
            m_origin;
 }
 
 int64_t MediaInput::timestampOf(int index, int64_t time) const
 {
-    return av_rescale_q_rnd(av_sat_add64(time, m_origin + 1), Microseconds, stream(index).time_base,
-                            AV_ROUND_UP) -
+    return av_rescale_q_rnd(av_sat_add64(time, m_origin + 1), kMicroseconds,
+                            stream(index).time_base, AV_ROUND_UP) -
            1;
 }
 
@@ -301,7 +301,7 @@ bool MediaInput::read(AVPacket *packet)
 
 bool MediaInput::readPacket(AVPacket *packet)
 {
-    for (int failures = 0; m_format && !aborted() && failures < MostFailures; ++failures) {
+    for (int failures = 0; m_format && !aborted() && failures < kMostFailures; ++failures) {
         const int result = av_read_frame(m_format, packet);
         if (result >= 0)
             return true;

@@ -12,8 +12,8 @@
 class MediaInput
 {
 public:
-    static constexpr int64_t NoTime = INT64_MIN;
-    static constexpr int LongestSide = 16384;  // pixels; larger pictures are refused
+    static constexpr int64_t kNoTime = INT64_MIN;
+    static constexpr int kLongestSide = 16384;  // pixels; larger pictures are refused
 
     /// `stopFlag` outlives the input; once it is set, it acts as `abort` does.
     explicit MediaInput(const std::atomic<bool> *stopFlag)

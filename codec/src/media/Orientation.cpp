@@ -11,12 +11,12 @@ template <class T>
 void turnPlane(const uint8_t *source, int sourceLine, uint8_t *target, int targetLine, int width,
                int height, const Orientation &orientation)
 {
-    constexpr int Block = 32;
-    for (int top = 0; top < height; top += Block) {
-        for (int left = 0; left < width; left += Block) {
-            for (int y = top; y < std::min(top + Block, height); ++y) {
+    constexpr int kBlock = 32;
+    for (int top = 0; top < height; top += kBlock) {
+        for (int left = 0; left < width; left += kBlock) {
+            for (int y = top; y < std::min(top + kBlock, height); ++y) {
                 const T *line = reinterpret_cast<const T *>(source + ptrdiff_t(y) * sourceLine);
-                for (int x = left; x < std::min(left + Block, width); ++x) {
+                for (int x = left; x < std::min(left + kBlock, width); ++x) {
                     const int column = orientation.mirrored ? width - 1 - x : x;
                     int toX = column;
                     int toY = y;

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr uint32_t HeaderSize = 122;
+constexpr uint32_t kHeaderSize = 122;
 
 uint8_t *bytesOf(OrvBitmap *bitmap)
 {
@@ -36,7 +36,7 @@ OrvBitmap *newBitmap(const AVFrame *picture)
         return nullptr;
     const int width = picture->width;
     const int height = picture->height;
-    const uint64_t size = HeaderSize + uint64_t(width) * uint64_t(height) * 4;
+    const uint64_t size = kHeaderSize + uint64_t(width) * uint64_t(height) * 4;
     if (size > INT32_MAX)
         return nullptr;
     const auto file = new (std::nothrow) uint8_t[size]();
@@ -46,14 +46,14 @@ OrvBitmap *newBitmap(const AVFrame *picture)
     file[0] = 'B';
     file[1] = 'M';
     put(file + 2, uint32_t(size));
-    put(file + 10, HeaderSize);
+    put(file + 10, kHeaderSize);
     put(file + 14, 108);  // length of the information that follows
     put(file + 18, uint32_t(width));
     put(file + 22, uint32_t(height));  // positive: the bottom line comes first
     put(file + 26, 1, 2);              // planes
     put(file + 28, 32, 2);             // bits per pixel
     put(file + 30, 3);                 // colours by the masks below
-    put(file + 34, uint32_t(size) - HeaderSize);
+    put(file + 34, uint32_t(size) - kHeaderSize);
     put(file + 54, 0x00FF0000);
     put(file + 58, 0x0000FF00);
     put(file + 62, 0x000000FF);

@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr int64_t MostBytes = 64 << 20;  // of waiting packets
+constexpr int64_t kMostBytes = 64 << 20;  // of waiting packets
 
 }  // namespace
 
@@ -39,7 +39,7 @@ ReadStep PacketReader::next(int stream, PacketPointer &packet)
     }
     if (m_ended)
         return ReadStep::End;
-    if (m_waiting > MostBytes)
+    if (m_waiting > kMostBytes)
         return ReadStep::Full;
 
     PacketPointer read(av_packet_alloc());

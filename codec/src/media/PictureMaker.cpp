@@ -156,10 +156,10 @@ bool PictureMaker::prepare(const Conversion &conversion)
         m_scaler.reset();
         return false;
     }
-    constexpr int Unchanged = 1 << 16;
+    constexpr int kUnchanged = 1 << 16;
     // Refused for pairs that have no matrix, such as RGB to RGB.
     sws_setColorspaceDetails(m_scaler.get(), sws_getCoefficients(conversion.fromMatrix),
                              conversion.fullRange, sws_getCoefficients(conversion.matrix), 0, 0,
-                             Unchanged, Unchanged);
+                             kUnchanged, kUnchanged);
     return true;
 }

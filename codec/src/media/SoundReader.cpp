@@ -4,9 +4,9 @@
 
 namespace {
 
-constexpr int64_t Second = 1000000;
-constexpr int64_t Preroll = 300000;  // what decoders may need before their sound is right
-constexpr int Jitter = 33;           // 1/33 s: smaller gaps are rounded timestamps, not silence
+constexpr int64_t kSecond = 1000000;
+constexpr int64_t kPreroll = 300000;  // what decoders may need before their sound is right
+constexpr int kJitter = 33;           // 1/33 s: smaller gaps are rounded timestamps, not silence
 
 }  // namespace
 
@@ -28,7 +28,7 @@ bool SoundReader::open(int index, int mostChannels)
 
 void SoundReader::aim(int64_t time)
 {
-    m_target = av_rescale(time, m_rate, Second);
+    m_target = av_rescale(time, m_rate, kSecond);
 }
 
 ReadStep SoundReader::step(SoundRun &run)
@@ -72,8 +72,8 @@ bool SoundReader::decodes()
 bool SoundReader::needed(const AVPacket &packet) const
 {
     return packet.pts == AV_NOPTS_VALUE ||
-           m_packets.input().timeOf(m_decoder.stream(), packet.pts + packet.duration) + Preroll >=
-               av_rescale(m_target, Second, m_rate);
+           m_packets.input().timeOf(m_decoder.stream(), packet.pts + packet.duration) + kPreroll >=
+               av_rescale(m_target, kSecond, m_rate);
 }
 
 bool SoundReader::prepareConversion()
@@ -126,9 +126,9 @@ void SoundReader::receive(SoundRun &run)
     run.samples.resize(size_t(std::max(count, 0)) * size_t(m_channels));
 
     const int64_t time = m_packets.input().timeOf(m_decoder.stream(), frame.best_effort_timestamp);
-    run.position = time == MediaInput::NoTime ? std::max<int64_t>(m_expected, 0)
-                                              : av_rescale(time, m_rate, Second);
-    if (m_expected >= 0 && std::abs(run.position - m_expected) < m_rate / Jitter)
+    run.position = time == MediaInput::kNoTime ? std::max<int64_t>(m_expected, 0)
+                                               : av_rescale(time, m_rate, kSecond);
+    if (m_expected >= 0 && std::abs(run.position - m_expected) < m_rate / kJitter)
         run.position = m_expected;
     m_expected = run.end();
 

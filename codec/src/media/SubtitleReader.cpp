@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr AVRational Microseconds{1, 1000000};
+constexpr AVRational kMicroseconds{1, 1000000};
 
 std::string tag(const AVStream &stream, const char *name)
 {
@@ -102,14 +102,14 @@ void SubtitleReader::decode(int track, AVPacket &packet)
                                  &packet) < 0 ||
         !complete)
         return;
-    constexpr uint32_t Endless = UINT32_MAX;
+    constexpr uint32_t kEndless = UINT32_MAX;
     const int64_t packetTime = m_input.timeOf(packet.stream_index, packet.pts);
-    int64_t start = packetTime == MediaInput::NoTime ? 0 : packetTime;
+    int64_t start = packetTime == MediaInput::kNoTime ? 0 : packetTime;
     start += int64_t(subtitle.start_display_time) * 1000;
     int64_t duration =
-        av_rescale_q(packet.duration, m_input.stream(packet.stream_index).time_base, Microseconds);
+        av_rescale_q(packet.duration, m_input.stream(packet.stream_index).time_base, kMicroseconds);
     if (subtitle.end_display_time > subtitle.start_display_time &&
-        subtitle.end_display_time != Endless)
+        subtitle.end_display_time != kEndless)
         duration = int64_t(subtitle.end_display_time - subtitle.start_display_time) * 1000;
     duration = std::max<int64_t>(duration, 0);
     const bool gone = start < 0 && duration > 0 && start + duration <= 0;

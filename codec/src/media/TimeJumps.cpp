@@ -6,23 +6,23 @@
 
 namespace {
 
-constexpr AVRational Microseconds{1, 1000000};
-constexpr int64_t Second = 1000000;
-constexpr int64_t LeapAhead = 10 * Second;  // a shorter gap may be one
-constexpr int64_t FallBack = Second / 10;   // timestamps of one stream never run backwards
-constexpr int Places = 24;                  // looked at first
-constexpr int MostPackets = 500;            // until one of the right stream comes
+constexpr AVRational kMicroseconds{1, 1000000};
+constexpr int64_t kSecond = 1000000;
+constexpr int64_t kLeapAhead = 10 * kSecond;  // a shorter gap may be one
+constexpr int64_t kFallBack = kSecond / 10;   // timestamps of one stream never run backwards
+constexpr int kPlaces = 24;                   // looked at first
+constexpr int kMostPackets = 500;             // until one of the right stream comes
 
 int64_t timeOf(const AVPacket &packet, const AVStream &stream)
 {
     const int64_t timestamp = packet.dts != AV_NOPTS_VALUE ? packet.dts : packet.pts;
     return timestamp == AV_NOPTS_VALUE ? AV_NOPTS_VALUE
-                                       : av_rescale_q(timestamp, stream.time_base, Microseconds);
+                                       : av_rescale_q(timestamp, stream.time_base, kMicroseconds);
 }
 
 bool isJump(int64_t difference)
 {
-    return difference > LeapAhead || difference < -FallBack;
+    return difference > kLeapAhead || difference < -kFallBack;
 }
 
 }  // namespace
@@ -32,11 +32,11 @@ bool TimeJumps::suspicious(AVFormatContext &format, int reference, const Read &r
     const int64_t size = avio_size(format.pb);
     const PacketPointer packet(av_packet_alloc());
     std::vector<int64_t> times;
-    for (int i = 0; i < Places && packet; ++i) {
-        if (av_seek_frame(&format, -1, size / Places * i, AVSEEK_FLAG_BYTE) < 0)
+    for (int i = 0; i < kPlaces && packet; ++i) {
+        if (av_seek_frame(&format, -1, size / kPlaces * i, AVSEEK_FLAG_BYTE) < 0)
             return false;
         int64_t time = AV_NOPTS_VALUE;
-        for (int count = 0; count < MostPackets && time == AV_NOPTS_VALUE; ++count) {
+        for (int count = 0; count < kMostPackets && time == AV_NOPTS_VALUE; ++count) {
             if (!read(packet.get()))
                 break;
             if (packet->stream_index == reference)
@@ -53,7 +53,7 @@ bool TimeJumps::suspicious(AVFormatContext &format, int reference, const Read &r
         ways.push_back(times[i] - times[i - 1]);
     std::sort(ways.begin(), ways.end());
     // The places lie equally far apart, so the bit rate alone does not make such a difference.
-    return ways.front() < -FallBack || ways.back() > 4 * ways[ways.size() / 2] + LeapAhead;
+    return ways.front() < -kFallBack || ways.back() > 4 * ways[ways.size() / 2] + kLeapAhead;
 }
 
 void TimeJumps::find(AVFormatContext &format, int reference, const Read &read)
@@ -91,19 +91,19 @@ void TimeJumps::add(const AVPacket &packet, const AVStream &stream, bool referen
         line.expected = m_now == AV_NOPTS_VALUE ? raw : m_now;
     const int64_t difference = raw + m_shifts[line.piece] - line.expected;
     // A stream begins near the others, but not in step with them.
-    if (difference > Second || difference < (line.begun ? -FallBack : -LeapAhead)) {
+    if (difference > kSecond || difference < (line.begun ? -kFallBack : -kLeapAhead)) {
         line.piece = pieceAfterBreak(line, raw);
         line.borders.push_back({line.place, line.piece});
     }
     const int64_t time = raw + m_shifts[line.piece];
-    const int64_t length = av_rescale_q(packet.duration, stream.time_base, Microseconds);
+    const int64_t length = av_rescale_q(packet.duration, stream.time_base, kMicroseconds);
     line.expected = time + length;
     if (line.left)
         line.left->expected += length;
     line.begun = true;
     m_now = time;
     if (reference && (packet.flags & AV_PKT_FLAG_KEY) && packet.pos >= 0 &&
-        (m_keys.empty() || time > m_keys.back().time + Second / 2))
+        (m_keys.empty() || time > m_keys.back().time + kSecond / 2))
         m_keys.push_back({time, packet.pos});
 }
 
@@ -111,14 +111,14 @@ size_t TimeJumps::pieceAfterBreak(Line &line, int64_t raw)
 {
     // After a damaged stamp the stream is back on its course; nothing was cut there.
     const std::optional<Course> left = std::exchange(line.left, std::nullopt);
-    if (left && std::abs(raw + m_shifts[left->piece] - left->expected) < Second / 2)
+    if (left && std::abs(raw + m_shifts[left->piece] - left->expected) < kSecond / 2)
         return left->piece;
     line.left = Course{line.piece, line.expected};
     if (!isJump(raw + m_shifts[line.piece] - line.expected))
         return line.piece;
     // Another stream may have come to the new piece before; they must keep in step.
     for (size_t piece = line.piece + 1; piece < m_shifts.size(); ++piece) {
-        if (std::abs(raw + m_shifts[piece] - line.expected) < LeapAhead)
+        if (std::abs(raw + m_shifts[piece] - line.expected) < kLeapAhead)
             return piece;
     }
     m_shifts.push_back(line.expected - raw);
@@ -136,7 +136,7 @@ void TimeJumps::mend(AVPacket &packet, const AVStream &stream)
             [](int64_t place, const Border &border) { return place < border.place; });
         line.piece = next == line.borders.begin() ? 0 : std::prev(next)->piece;
     }
-    const int64_t shift = av_rescale_q(m_shifts[line.piece], Microseconds, stream.time_base);
+    const int64_t shift = av_rescale_q(m_shifts[line.piece], kMicroseconds, stream.time_base);
     if (packet.pts != AV_NOPTS_VALUE)
         packet.pts += shift;
     if (packet.dts != AV_NOPTS_VALUE)

@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr int MostSamples = 1 << 20;
-constexpr int MostChannels = 64;
+constexpr int kMostSamples = 1 << 20;
+constexpr int kMostChannels = 64;
 
 template <class T>
 void toFloat(const void *from, std::vector<float> &to, float zero, float fullScale)
@@ -68,7 +68,7 @@ bool TrackQueue::copyPicture(const OrvFrame &frame, Entry &entry)
 {
     const AVPixelFormat format = ffmpegPixelFormat(frame.pixelFormat);
     if (format == AV_PIX_FMT_NONE || frame.width < 1 || frame.height < 1 ||
-        std::max(frame.width, frame.height) > MediaInput::LongestSide)
+        std::max(frame.width, frame.height) > MediaInput::kLongestSide)
         return false;
     for (int plane = 0; plane < av_pix_fmt_count_planes(format); ++plane) {
         if (!frame.planes[plane] ||
@@ -98,8 +98,8 @@ bool TrackQueue::copyPicture(const OrvFrame &frame, Entry &entry)
 
 bool TrackQueue::copySound(const OrvFrame &frame, Entry &entry)
 {
-    if (frame.sampleRate < 1 || frame.channels < 1 || frame.channels > MostChannels ||
-        frame.sampleCount < 1 || frame.sampleCount > MostSamples)
+    if (frame.sampleRate < 1 || frame.channels < 1 || frame.channels > kMostChannels ||
+        frame.sampleCount < 1 || frame.sampleCount > kMostSamples)
         return false;
     std::vector<float> &samples = entry.run.samples;
     samples.resize(size_t(frame.sampleCount) * size_t(frame.channels));

@@ -19,9 +19,9 @@ int characterLength(const unsigned char *text)
             return 0;
         character = character << 6 | (text[i] & 0x3F);
     }
-    static const uint32_t smallest[] = {0, 0, 0x80, 0x800, 0x10000};
+    static const uint32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};
     const bool surrogate = character >= 0xD800 && character < 0xE000;
-    return character < smallest[length] || character > 0x10FFFF || surrogate ? 0 : length;
+    return character < kSmallest[length] || character > 0x10FFFF || surrogate ? 0 : length;
 }
 
 }  // namespace

@@ -6,11 +6,11 @@
 
 namespace {
 
-constexpr int64_t Second = 1000000;
-constexpr int64_t ShortWay = Second / 2;    // decoding on costs less than a seek
-constexpr int64_t UnknownWay = 2 * Second;  // the same where no index tells the key frames
-constexpr int64_t FirstStepBack = Second;   // doubles up to the start
-constexpr int64_t LongestStepBack = 16 * Second;
+constexpr int64_t kSecond = 1000000;
+constexpr int64_t kShortWay = kSecond / 2;    // decoding on costs less than a seek
+constexpr int64_t kUnknownWay = 2 * kSecond;  // the same where no index tells the key frames
+constexpr int64_t kFirstStepBack = kSecond;   // doubles up to the start
+constexpr int64_t kLongestStepBack = 16 * kSecond;
 
 }  // namespace
 
@@ -31,7 +31,7 @@ bool VideoReader::reachable(int64_t time) const
     if (!m_last || m_last.time > time || m_decoder.outdated())
         return false;
     const int64_t way = time - m_last.time;
-    if (m_decoder.ended() || way <= ShortWay)
+    if (m_decoder.ended() || way <= kShortWay)
         return true;
     if (!m_found && time <= m_target)
         return true;  // it lies on the way that was the best one for a later time
@@ -43,9 +43,9 @@ bool VideoReader::reachable(int64_t time) const
     const int key = av_index_search_timestamp(&stream, timestamp, AVSEEK_FLAG_BACKWARD);
     const int count = avformat_index_get_entries_count(&stream);
     if (key < 0 || avformat_index_get_entry(&stream, count - 1)->timestamp <= timestamp)
-        return way <= UnknownWay;
+        return way <= kUnknownWay;
     return input.timeOf(m_decoder.stream(), avformat_index_get_entry(&stream, key)->timestamp) <=
-           m_last.time + ShortWay;
+           m_last.time + kShortWay;
 }
 
 bool VideoReader::aim(int64_t time, bool anew)
@@ -54,7 +54,7 @@ bool VideoReader::aim(int64_t time, bool anew)
     m_target = time;
     m_found = false;
     if (m_latestSent > time)
-        m_latestSent = MediaInput::NoTime;
+        m_latestSent = MediaInput::kNoTime;
     m_stepBack = 0;
     if (!onwards)
         startAt(time);
@@ -66,16 +66,16 @@ void VideoReader::startAt(int64_t time)
     m_start = std::max<int64_t>(time, 0);
     m_last = {};
     m_following = {};
-    m_previous = m_latestSent = m_wholeFrom = MediaInput::NoTime;
+    m_previous = m_latestSent = m_wholeFrom = MediaInput::kNoTime;
     // Some streams mark no key frames; the last tries leave it to the decoder where to begin.
-    m_entry = m_start > 0 && m_stepBack < LongestStepBack ? Entry::KeyAwaited : Entry::Made;
+    m_entry = m_start > 0 && m_stepBack < kLongestStepBack ? Entry::KeyAwaited : Entry::Made;
     m_packets.seek(m_decoder.stream(), m_start);
 }
 
 void VideoReader::stepBack()
 {
-    m_stepBack = m_stepBack ? m_stepBack * 2 : FirstStepBack;
-    startAt(m_stepBack > LongestStepBack ? 0 : m_target - m_stepBack);
+    m_stepBack = m_stepBack ? m_stepBack * 2 : kFirstStepBack;
+    startAt(m_stepBack > kLongestStepBack ? 0 : m_target - m_stepBack);
 }
 
 ReadStep VideoReader::step(Picture &picture)
@@ -151,7 +151,7 @@ bool VideoReader::enters(const AVPacket &packet)
         const int64_t time = m_packets.input().timeOf(m_decoder.stream(), packet.pts);
         if (time > m_target)
             m_entry = Entry::TooLate;
-        else if (time == MediaInput::NoTime || (packet.flags & AV_PKT_FLAG_KEY))
+        else if (time == MediaInput::kNoTime || (packet.flags & AV_PKT_FLAG_KEY))
             m_entry = Entry::Made;
     }
     return m_entry == Entry::Made;
@@ -164,7 +164,7 @@ AVDiscard VideoReader::skippedOf(const AVPacket &packet)
 
     // On the way to the target only pictures that others are made from have to be decoded.
     const int64_t time = m_packets.input().timeOf(m_decoder.stream(), packet.pts);
-    if (time != MediaInput::NoTime && time < m_latestSent) {
+    if (time != MediaInput::kNoTime && time < m_latestSent) {
         m_wholeFrom = std::max(m_wholeFrom, m_latestSent);
         return AVDISCARD_NONREF;
     }
@@ -178,21 +178,21 @@ void VideoReader::receive(Picture &picture)
     const AVFrame &frame = m_decoder.frame();
     const MediaInput &input = m_packets.input();
     const AVStream &stream = input.stream(m_decoder.stream());
-    picture.duration = av_rescale_q(frame.pkt_duration, stream.time_base, {1, int(Second)});
-    if (picture.duration <= 0 || picture.duration > 10 * Second) {
+    picture.duration = av_rescale_q(frame.pkt_duration, stream.time_base, {1, int(kSecond)});
+    if (picture.duration <= 0 || picture.duration > 10 * kSecond) {
         const AVRational rate = stream.avg_frame_rate;
         picture.duration =
-            rate.num > 0 && rate.den > 0 ? av_rescale(Second, rate.den, rate.num) : Second / 25;
+            rate.num > 0 && rate.den > 0 ? av_rescale(kSecond, rate.den, rate.num) : kSecond / 25;
     }
     picture.time = input.timeOf(m_decoder.stream(), frame.best_effort_timestamp);
-    const bool stamped = picture.time != MediaInput::NoTime;
-    if (m_previous != MediaInput::NoTime)
+    const bool stamped = picture.time != MediaInput::kNoTime;
+    if (m_previous != MediaInput::kNoTime)
         picture.time =
             stamped ? std::max(picture.time, m_previous + 1) : m_previous + picture.duration;
     else if (!stamped)
         // Known only at the start; anywhere else it counts as missed, and the search goes back.
         picture.time = m_start > 0 ? m_target + 1 : 0;
-    const bool timeKnown = stamped || m_previous != MediaInput::NoTime || m_start == 0;
+    const bool timeKnown = stamped || m_previous != MediaInput::kNoTime || m_start == 0;
     m_previous = picture.time;
     picture.frame = FramePointer(av_frame_clone(&frame));
     if (m_watcher && picture && timeKnown)

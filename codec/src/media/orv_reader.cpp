@@ -294,13 +294,13 @@ int OrvReaderGetHeight(OrvReader *reader)
 
 int OrvReaderGetFrameRate(OrvReader *reader, int *numerator, int *denominator)
 {
-    constexpr int Absurd = 1000;
+    constexpr int kAbsurd = 1000;
     if (!OrvReaderHasVideo(reader) || !numerator || !denominator)
         return 0;
     const AVStream &stream = reader->input.stream(reader->input.video());
     const AVRational rate =
         stream.avg_frame_rate.num > 0 ? stream.avg_frame_rate : stream.r_frame_rate;
-    if (rate.num <= 0 || rate.den <= 0 || av_q2d(rate) > Absurd)
+    if (rate.num <= 0 || rate.den <= 0 || av_q2d(rate) > kAbsurd)
         return 0;
     *numerator = rate.num;
     *denominator = rate.den;
@@ -439,12 +439,12 @@ OrvPacket *OrvReaderReadPacket(OrvReader *reader)
 
 int64_t OrvPacketGetPts(const OrvPacket *packet)
 {
-    return packet ? packet->pts : MediaInput::NoTime;
+    return packet ? packet->pts : MediaInput::kNoTime;
 }
 
 int64_t OrvPacketGetDts(const OrvPacket *packet)
 {
-    return packet ? packet->dts : MediaInput::NoTime;
+    return packet ? packet->dts : MediaInput::kNoTime;
 }
 
 uint32_t OrvPacketGetDuration(const OrvPacket *packet)

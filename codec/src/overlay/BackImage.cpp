@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int64_t LargestSide = 16384;  // pixels
+constexpr int64_t kLargestSide = 16384;  // pixels
 
 uint32_t numberAt(const uint8_t *place)
 {
@@ -31,7 +31,7 @@ bool readBitmapFile(OrvStream &stream, ImagePixels &pixels)
                          numberAt(header + 54) == 0x00FF0000 &&
                          numberAt(header + 58) == 0x0000FF00 &&
                          numberAt(header + 62) == 0x000000FF && numberAt(header + 66) == 0xFF000000;
-    if (!isKnown || width < 1 || height < 1 || width > LargestSide || height > LargestSide ||
+    if (!isKnown || width < 1 || height < 1 || width > kLargestSide || height > kLargestSide ||
         stream.size() - dataOffset < width * height * 4)
         return false;
 

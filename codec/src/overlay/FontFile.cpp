@@ -13,7 +13,7 @@ extern "C" {
 
 namespace {
 
-constexpr int64_t LargestFile = 256 << 20;  // bytes
+constexpr int64_t kLargestFile = 256 << 20;  // bytes
 
 struct FirstFace
 {
@@ -62,25 +62,25 @@ std::vector<char> nameTable(const std::string &family)
 /// when the font does not consist of the tables of TrueType and OpenType.
 bool keepFirstFace(std::vector<char> &font, const std::string &family)
 {
-    constexpr size_t CollectionHead = 16;  // with the place of the first face
-    constexpr size_t FaceHead = 12;
-    constexpr size_t TableEntry = 16;
+    constexpr size_t kCollectionHead = 16;  // with the place of the first face
+    constexpr size_t kFaceHead = 12;
+    constexpr size_t kTableEntry = 16;
     const bool isCollection =
-        font.size() >= CollectionHead && AV_RB32(font.data()) == MKBETAG('t', 't', 'c', 'f');
+        font.size() >= kCollectionHead && AV_RB32(font.data()) == MKBETAG('t', 't', 'c', 'f');
     const size_t face = isCollection ? AV_RB32(&font[12]) : 0;
-    if (face + FaceHead > font.size())
+    if (face + kFaceHead > font.size())
         return false;
     const uint32_t kind = AV_RB32(&font[face]);
     if (kind != 0x00010000 && kind != MKBETAG('O', 'T', 'T', 'O') &&
         kind != MKBETAG('t', 'r', 'u', 'e'))
         return false;
 
-    size_t entry = face + FaceHead;
-    const size_t end = entry + AV_RB16(&font[face + 4]) * TableEntry;
+    size_t entry = face + kFaceHead;
+    const size_t end = entry + AV_RB16(&font[face + 4]) * kTableEntry;
     if (end > font.size())
         return false;
     while (entry < end && AV_RB32(&font[entry]) != MKBETAG('n', 'a', 'm', 'e'))
-        entry += TableEntry;
+        entry += kTableEntry;
     if (entry == end)
         return false;
 
@@ -105,7 +105,7 @@ FontFile FontFile::read(const std::string &path, const std::string &ownName)
         return font;
     const StreamReference file(stream);
     OrvStreamRelease(stream);
-    font.bytes.resize(size_t(std::clamp<int64_t>(file->size(), 0, LargestFile)));
+    font.bytes.resize(size_t(std::clamp<int64_t>(file->size(), 0, kLargestFile)));
     if (font.bytes.empty() ||
         file->readAt(0, font.bytes.data(), int64_t(font.bytes.size())) != file->size())
         return {};

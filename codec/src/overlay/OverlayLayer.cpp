@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int StripHeight = 16;  // even, see below
+constexpr int kStripHeight = 16;  // even, see below
 
 int clampedTo(double value, int most)
 {
@@ -22,12 +22,12 @@ uint8_t dividedBy255(uint16_t value)
 }
 
 // Bytes blended at a time: with a fixed number the compiler uses vector instructions.
-constexpr int BlendStep = 16;
+constexpr int kBlendStep = 16;
 
 void blendStep(uint8_t *__restrict bytes, const uint8_t *__restrict keep,
                const uint16_t *__restrict add)
 {
-    for (int i = 0; i < BlendStep; ++i)
+    for (int i = 0; i < kBlendStep; ++i)
         bytes[i] = dividedBy255(uint16_t(bytes[i] * keep[i] + add[i]));
 }
 
@@ -64,8 +64,8 @@ OverlayLayer::OverlayLayer(const Rectangle &area, int format, const PictureSize 
     }
 
     OverlayCanvas strip(x, width);
-    for (int top = 0; top < height; top += StripHeight) {
-        strip.moveTo(y + top, std::min(StripHeight, height - top));
+    for (int top = 0; top < height; top += kStripHeight) {
+        strip.moveTo(y + top, std::min(kStripHeight, height - top));
         paint(strip);
         if (m_isPlanar)
             addPlanar(strip, picture.height > 576);
@@ -155,7 +155,7 @@ void OverlayLayer::Patch::blend(uint8_t *plane, int lineSize) const
         const uint8_t *keepLine = &keep[size_t(y) * size_t(width)];
         const uint16_t *addLine = &add[size_t(y) * size_t(width)];
         int x = 0;
-        for (; x + BlendStep <= width; x += BlendStep)
+        for (; x + kBlendStep <= width; x += kBlendStep)
             blendStep(bytes + x, keepLine + x, addLine + x);
         for (; x < width; ++x)
             bytes[x] = dividedBy255(uint16_t(bytes[x] * keepLine[x] + addLine[x]));

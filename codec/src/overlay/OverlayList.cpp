@@ -6,7 +6,7 @@
 namespace {
 
 // Room between the order numbers of neighbours for objects that are put between them later.
-constexpr int64_t OrderStep = 1 << 20;
+constexpr int64_t kOrderStep = 1 << 20;
 
 OrvOverlay *newHandle()
 {
@@ -60,7 +60,7 @@ void OverlayList::setCount(int count)
         OrvOverlay *handle = newHandle();
         Entry &entry = m_entries[handle];
         entry.handle = handle;
-        entry.order = m_list.empty() ? 0 : m_list.back()->order + OrderStep;
+        entry.order = m_list.empty() ? 0 : m_list.back()->order + kOrderStep;
         entry.draft = std::make_shared<OverlaySettings>();
         m_list.push_back(&entry);
         touch(entry);
@@ -167,9 +167,9 @@ void OverlayList::move(Entry &entry, size_t index)
     const bool isFirst = index == 0;
     const bool isLast = index + 1 == m_list.size();
     if (isFirst) {
-        entry.order = m_list[1]->order - OrderStep;
+        entry.order = m_list[1]->order - kOrderStep;
     } else if (isLast) {
-        entry.order = m_list[index - 1]->order + OrderStep;
+        entry.order = m_list[index - 1]->order + kOrderStep;
     } else {
         const int64_t before = m_list[index - 1]->order;
         const int64_t after = m_list[index + 1]->order;
@@ -183,7 +183,7 @@ void OverlayList::renumber()
 {
     int64_t order = 0;
     for (Entry *entry : m_list) {
-        entry->order = order += OrderStep;
+        entry->order = order += kOrderStep;
         touch(*entry);
     }
 }

@@ -9,10 +9,10 @@
 namespace {
 
 // Without video, texts are measured for this picture.
-constexpr PictureSize NoPicture = {1280, 720, 1.0};
+constexpr PictureSize kNoPicture = {1280, 720, 1.0};
 
 // Layers that are kept although they do not show now: enough to step back and forth.
-constexpr size_t MostDrawn = 8;
+constexpr size_t kMostDrawn = 8;
 
 double validAspect(double pixelAspect)
 {
@@ -117,7 +117,7 @@ const OverlayLayer &OverlayScene::layerFor(const std::shared_ptr<const OverlaySe
 {
     if (const OverlayLayer *layer = findLayer(settings, shift, format, picture))
         return *layer;
-    if (m_drawn.size() >= MostDrawn) {
+    if (m_drawn.size() >= kMostDrawn) {
         const auto oldest =
             std::min_element(m_drawn.begin(), m_drawn.end(),
                              [](const Drawn &a, const Drawn &b) { return a.lastUse < b.lastUse; });
@@ -177,7 +177,7 @@ bool OverlayScene::shift(OrvOverlay *object, double *y)
 /// m_mutex is held.
 PictureSize OverlayScene::measuredPicture() const
 {
-    return m_picture.width > 0 && m_picture.height > 0 ? m_picture : NoPicture;
+    return m_picture.width > 0 && m_picture.height > 0 ? m_picture : kNoPicture;
 }
 
 void OverlayScene::setAudioCount(int count)

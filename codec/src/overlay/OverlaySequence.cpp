@@ -8,7 +8,7 @@
 namespace {
 
 // Places that should be equal differ by rounding.
-constexpr double Touching = 1e-6;  // pixels
+constexpr double kTouching = 1e-6;  // pixels
 
 int64_t endOf(const OverlaySettings &settings)
 {
@@ -18,8 +18,8 @@ int64_t endOf(const OverlaySettings &settings)
 
 bool overlap(const Rectangle &a, const Rectangle &b)
 {
-    return a.left < b.right - Touching && b.left < a.right - Touching &&
-           a.top < b.bottom - Touching && b.top < a.bottom - Touching;
+    return a.left < b.right - kTouching && b.left < a.right - kTouching &&
+           a.top < b.bottom - kTouching && b.top < a.bottom - kTouching;
 }
 
 }  // namespace
@@ -144,7 +144,7 @@ void OverlaySequence::place(size_t index, const std::vector<size_t> &neighbours)
             isFree = false;
         }
     }
-    if (movesUp ? box.top + shift < -Touching : box.bottom + shift > m_picture.height + Touching)
+    if (movesUp ? box.top + shift < -kTouching : box.bottom + shift > m_picture.height + kTouching)
         shift = 0.0;
     entry.shift = shift;
     entry.area.top = home.top + shift;

@@ -9,9 +9,9 @@
 
 namespace {
 
-constexpr size_t MostSizes = 20000;        // remembered sizes of text boxes
-constexpr uint32_t BoxColor = 0x01020300;  // of the measured box, 0xRRGGBBTT: no text has it
-constexpr uint32_t MeasuredTextColor = 0xFFFFFF00;
+constexpr size_t kMostSizes = 20000;        // remembered sizes of text boxes
+constexpr uint32_t kBoxColor = 0x01020300;  // of the measured box, 0xRRGGBBTT: no text has it
+constexpr uint32_t kMeasuredTextColor = 0xFFFFFF00;
 
 /// The text as libass has to be given it to draw every character as it stands.
 std::string literalText(const std::string &text)
@@ -122,16 +122,16 @@ BoxSize TextRenderer::measure(const TextLayout &layout, const PictureSize &pictu
     style.MarginL = style.MarginR += picture.width;
     style.BorderStyle = 4;
     style.Outline = 0.0;
-    style.PrimaryColour = style.SecondaryColour = style.OutlineColour = MeasuredTextColor;
-    style.BackColour = BoxColor;
+    style.PrimaryColour = style.SecondaryColour = style.OutlineColour = kMeasuredTextColor;
+    style.BackColour = kBoxColor;
 
     BoxSize size;
     for (const ASS_Image *image = render(layout, picture.width, picture.height, 0); image;
          image = image->next) {
-        if (image->color == BoxColor)
+        if (image->color == kBoxColor)
             size = {image->w, image->h};
     }
-    if (m_sizes.size() >= MostSizes)
+    if (m_sizes.size() >= kMostSizes)
         m_sizes.clear();
     m_sizes.emplace(key, size);
     return size;

@@ -8,8 +8,8 @@ namespace {
 
 using Microseconds = std::chrono::duration<double, std::micro>;
 
-constexpr Microseconds Smoothing = 30ms;  // a mouse moves by whole pixels, and at no steady rate
-constexpr Microseconds Rest = 60ms;
+constexpr Microseconds kSmoothing = 30ms;  // a mouse moves by whole pixels, and at no steady rate
+constexpr Microseconds kRest = 60ms;
 
 }  // namespace
 
@@ -23,8 +23,8 @@ void Drag::moveTo(int64_t time)
     const PlayClock::Instant now = std::chrono::steady_clock::now();
     // The first seek is a leap to where the button was pressed.
     if (m_time) {
-        const double way = speed() * Smoothing.count() + double(time - *m_time);
-        m_speed = way / Microseconds(Smoothing + (now - m_movedAt)).count();
+        const double way = speed() * kSmoothing.count() + double(time - *m_time);
+        m_speed = way / Microseconds(kSmoothing + (now - m_movedAt)).count();
     }
     m_time = time;
     m_movedAt = now;
@@ -32,5 +32,5 @@ void Drag::moveTo(int64_t time)
 
 double Drag::speed() const
 {
-    return std::chrono::steady_clock::now() - m_movedAt < Rest ? m_speed : 0;
+    return std::chrono::steady_clock::now() - m_movedAt < kRest ? m_speed : 0;
 }

@@ -6,9 +6,9 @@
 
 namespace {
 
-constexpr int MostChannels = 2;      // more are mixed down
-constexpr int64_t Preroll = 300000;  // what sound decoders may need before their sound is right
-constexpr int64_t Repeat = 40000;
+constexpr int kMostChannels = 2;      // more are mixed down
+constexpr int64_t kPreroll = 300000;  // what sound decoders may need before their sound is right
+constexpr int64_t kRepeat = 40000;
 
 /// The largest size of the same shape within the limits, with even sides.
 MediaInput::Size fitted(MediaInput::Size size, uint32_t width, uint32_t height)
@@ -34,7 +34,7 @@ std::unique_ptr<FileSource> FileSource::create(std::shared_ptr<MediaInput> input
         source->openVideo(wishes);
     if (wishes.sound && medium.audio() >= 0) {
         source->m_sound = std::make_unique<SoundReader>(source->m_packets);
-        if (source->m_sound->open(medium.audio(), MostChannels)) {
+        if (source->m_sound->open(medium.audio(), kMostChannels)) {
             source->m_facts.soundRate = source->m_sound->rate();
             source->m_facts.soundChannels = source->m_sound->channels();
         } else {
@@ -55,7 +55,7 @@ FileSource::FileSource(std::shared_ptr<MediaInput> input)
     : m_input(std::move(input))
     , m_packets(*m_input)
 {
-    m_facts.repeat = Repeat;
+    m_facts.repeat = kRepeat;
 }
 
 void FileSource::openVideo(const Wishes &wishes)
@@ -119,7 +119,7 @@ bool FileSource::aim(int64_t time, bool anew)
     m_first = {};
     if (m_video)
         return m_video->aim(time, anew) || anew;
-    m_packets.seek(m_input->audio(), std::max<int64_t>(time - Preroll, 0));
+    m_packets.seek(m_input->audio(), std::max<int64_t>(time - kPreroll, 0));
     return true;
 }
 

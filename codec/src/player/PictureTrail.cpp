@@ -5,26 +5,26 @@
 
 namespace {
 
-constexpr int FewestPictures = 2;  // held anyway: the one shown and the one decoded last
-constexpr int MostPictures = 32;
-constexpr int64_t MediumBytes = 370 << 20;  // of all the pictures of one medium
-constexpr int HeldElsewhere = 30;           // pictures, by the decoder and its threads above all
+constexpr int kFewestPictures = 2;  // held anyway: the one shown and the one decoded last
+constexpr int kMostPictures = 32;
+constexpr int64_t kMediumBytes = 370 << 20;  // of all the pictures of one medium
+constexpr int kHeldElsewhere = 30;           // pictures, by the decoder and its threads above all
 
 // Decoded pictures for each one more that is kept. The decoder has to replace it with memory that
 // is new to the process; all at once, that would make the first seek take twice as long.
-constexpr int Growth = 4;
+constexpr int kGrowth = 4;
 
-constexpr int64_t WidestGap = 2000000;  // a wider one makes a picture no more precious
-constexpr double Near = 200000;         // within this distance all pictures count alike
-constexpr double Soon = 500000;         // and so do those that a drag reaches within this time
-constexpr double WorthBehind = 0.25;    // of pictures that a drag has passed
+constexpr int64_t kWidestGap = 2000000;  // a wider one makes a picture no more precious
+constexpr double kNear = 200000;         // within this distance all pictures count alike
+constexpr double kSoon = 500000;         // and so do those that a drag reaches within this time
+constexpr double kWorthBehind = 0.25;    // of pictures that a drag has passed
 
 size_t roomFor(const AVFrame &frame)
 {
     const int bytes =
         av_image_get_buffer_size(AVPixelFormat(frame.format), frame.width, frame.height, 1);
-    return size_t(std::clamp<int64_t>(MediumBytes / std::max(bytes, 1) - HeldElsewhere,
-                                      FewestPictures, MostPictures));
+    return size_t(std::clamp<int64_t>(kMediumBytes / std::max(bytes, 1) - kHeldElsewhere,
+                                      kFewestPictures, kMostPictures));
 }
 
 }  // namespace
@@ -46,7 +46,7 @@ void PictureTrail::add(const Picture &picture)
         *place = picture;
     else
         m_pictures.insert(place, picture);
-    const size_t room = std::min(roomFor(*picture.frame), FewestPictures + ++m_added / Growth);
+    const size_t room = std::min(roomFor(*picture.frame), kFewestPictures + ++m_added / kGrowth);
     while (m_pictures.size() > room)
         dropOne();
 }
@@ -65,11 +65,11 @@ double PictureTrail::worth(size_t index) const
 {
     const bool inner = index > 0 && index + 1 < m_pictures.size();
     const int64_t gap =
-        inner ? std::min(m_pictures[index + 1].time - m_pictures[index - 1].time, WidestGap)
-              : WidestGap;
+        inner ? std::min(m_pictures[index + 1].time - m_pictures[index - 1].time, kWidestGap)
+              : kWidestGap;
     const auto way = double(m_pictures[index].time - m_focus);
-    const double looks = double(gap) / (std::abs(way) + Near + std::abs(m_speed) * Soon);
-    return way * m_speed < 0 ? looks * WorthBehind : looks;
+    const double looks = double(gap) / (std::abs(way) + kNear + std::abs(m_speed) * kSoon);
+    return way * m_speed < 0 ? looks * kWorthBehind : looks;
 }
 
 void PictureTrail::dropOne()

@@ -5,8 +5,8 @@
 
 namespace {
 
-constexpr int64_t Jitter = 30000;  // of a device's calls; more is a change to follow at once
-constexpr int Smoothing = 8;
+constexpr int64_t kJitter = 30000;  // of a device's calls; more is a change to follow at once
+constexpr int kSmoothing = 8;
 
 }  // namespace
 
@@ -31,8 +31,8 @@ void PlayClock::follow(int64_t time, double speed, int64_t limit)
     const std::lock_guard lock(m_mutex);
     const Instant instant = std::chrono::steady_clock::now();
     const int64_t error = time - estimate(instant);
-    const bool steady = m_speed == speed && std::abs(error) < Jitter;
-    m_time = steady ? time - error + error / Smoothing : time;
+    const bool steady = m_speed == speed && std::abs(error) < kJitter;
+    m_time = steady ? time - error + error / kSmoothing : time;
     m_since = instant;
     m_speed = speed;
     m_limit = std::max(limit, m_latest);
@@ -53,10 +53,10 @@ int64_t PlayClock::now() const
 
 PlayClock::Instant PlayClock::whenAt(int64_t time) const
 {
-    constexpr std::chrono::hours FarAway(1);
+    constexpr std::chrono::hours kFarAway(1);
     const std::lock_guard lock(m_mutex);
     if (m_speed <= 0)
-        return std::chrono::steady_clock::now() + FarAway;
+        return std::chrono::steady_clock::now() + kFarAway;
     const std::chrono::duration<double, std::micro> way((time - m_time) / m_speed);
     return m_since + std::chrono::duration_cast<Instant::duration>(way);
 }

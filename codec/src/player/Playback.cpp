@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr std::chrono::milliseconds LongestWait(500);
+constexpr std::chrono::milliseconds kLongestWait(500);
 
 }  // namespace
 
@@ -209,7 +209,7 @@ void Playback::takeLateStep()
 
 bool Playback::step(int direction)
 {
-    const Instant deadline = std::chrono::steady_clock::now() + LongestWait;
+    const Instant deadline = std::chrono::steady_clock::now() + kLongestWait;
     Lock lock(m_mutex);
     if (!facts().hasVideo() || m_showThread == std::this_thread::get_id())
         return false;
@@ -236,7 +236,7 @@ bool Playback::step(int direction)
 
 std::shared_ptr<const AVFrame> Playback::snapshot(bool withOverlays)
 {
-    const Instant deadline = std::chrono::steady_clock::now() + LongestWait;
+    const Instant deadline = std::chrono::steady_clock::now() + kLongestWait;
     Lock lock(m_mutex);
     const bool onShowThread = m_showThread == std::this_thread::get_id();
     if (!onShowThread)

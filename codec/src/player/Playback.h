@@ -55,7 +55,7 @@ private:
     using Lock = std::unique_lock<std::mutex>;
     using Instant = PlayClock::Instant;
 
-    static constexpr uint64_t NoAim = 0;
+    static constexpr uint64_t kNoAim = 0;
 
     enum class Device { Closed, Open, Failed };
     enum class Work { Nothing, Picture, Sound };
@@ -126,11 +126,11 @@ private:
     // What is decoded: one picture after the other. Those before m_next were shown.
     std::deque<Picture> m_pictures;
     size_t m_next = 0;
-    uint64_t m_picturesAim = NoAim;
+    uint64_t m_picturesAim = kNoAim;
     bool m_picturesEnded = false;
     bool m_soundEnded = false;
-    bool m_soundTaken = false;   // since the source last went to another place
-    uint64_t m_workAim = NoAim;  // none: the work is for the trail
+    bool m_soundTaken = false;    // since the source last went to another place
+    uint64_t m_workAim = kNoAim;  // none: the work is for the trail
     int64_t m_workTarget = 0;
     bool m_searching = false;
     Instant m_searchStart;
@@ -141,7 +141,7 @@ private:
 
     // What is shown.
     Picture m_shown;
-    uint64_t m_shownAim = NoAim;
+    uint64_t m_shownAim = kNoAim;
     Instant m_shownAt;
     int64_t m_overlayTime = 0;
     bool m_running = false;  // the clock

@@ -6,21 +6,21 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int64_t SoundAhead = 300000;  // decoded before it is needed
-constexpr int64_t SoundShort = 100000;  // less than this comes before pictures
-constexpr int64_t AheadBytes = 40 << 20;
-constexpr int MostAhead = 6;  // pictures
+constexpr int64_t kSoundAhead = 300000;  // decoded before it is needed
+constexpr int64_t kSoundShort = 100000;  // less than this comes before pictures
+constexpr int64_t kAheadBytes = 40 << 20;
+constexpr int kMostAhead = 6;  // pictures
 
 // A drag backwards, in microseconds of the hand's time.
-constexpr double Foresight = 800000;  // enough to decode a long group of pictures
-constexpr double Pace = 50000;        // from one stand-in to the next
+constexpr double kForesight = 800000;  // enough to decode a long group of pictures
+constexpr double kPace = 50000;        // from one stand-in to the next
 
-constexpr int64_t FinestTrail = 85000;  // two pictures of a film, which a search may leave out
+constexpr int64_t kFinestTrail = 85000;  // two pictures of a film, which a search may leave out
 
 int mostAhead(const FrameSource::Facts &facts)
 {
     const int64_t bytes = std::max(int64_t(facts.width) * facts.height * 3 / 2, int64_t(1));
-    return int(std::clamp<int64_t>(AheadBytes / bytes, 3, MostAhead));
+    return int(std::clamp<int64_t>(kAheadBytes / bytes, 3, kMostAhead));
 }
 
 }  // namespace
@@ -61,8 +61,8 @@ bool Playback::followAim(Lock &lock)
     const std::optional<int64_t> gap = gapOnTheWay();
     if (!gap || *gap == m_target)
         takeAim(lock, m_aim, m_target);
-    else if (m_workAim != NoAim || m_workTarget != *gap)
-        takeAim(lock, NoAim, *gap);
+    else if (m_workAim != kNoAim || m_workTarget != *gap)
+        takeAim(lock, kNoAim, *gap);
     else
         return false;
     return true;
@@ -78,8 +78,8 @@ std::optional<int64_t> Playback::gapOnTheWay() const
     const auto way = [this, speed](double time) {
         return int64_t(std::min(speed * time, double(m_target)));
     };
-    return m_source->trail().gapBefore(m_target, m_target - way(Foresight),
-                                       std::max(way(Pace), FinestTrail));
+    return m_source->trail().gapBefore(m_target, m_target - way(kForesight),
+                                       std::max(way(kPace), kFinestTrail));
 }
 
 bool Playback::finishesFirst() const
@@ -158,11 +158,11 @@ Playback::Work Playback::nextWork() const
         return Work::Nothing;
     const bool moreSound = usesSound() && !m_soundEnded && !m_soundWaits;
     const int64_t ahead = moreSound ? m_sound.end() - m_sound.positionOf(currentTime()) : 0;
-    if (moreSound && (m_needsRoom || ahead < m_sound.positionOf(SoundShort)))
+    if (moreSound && (m_needsRoom || ahead < m_sound.positionOf(kSoundShort)))
         return Work::Sound;
     if (!m_picturesEnded && int(m_pictures.size() - m_next) < mostAhead(facts()))
         return Work::Picture;
-    return moreSound && ahead < m_sound.positionOf(SoundAhead) ? Work::Sound : Work::Nothing;
+    return moreSound && ahead < m_sound.positionOf(kSoundAhead) ? Work::Sound : Work::Nothing;
 }
 
 int Playback::hurry() const

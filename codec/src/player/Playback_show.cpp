@@ -9,21 +9,21 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int64_t Still = 100000;          // a picture that stands longer is no moving picture
-constexpr int64_t DurationError = 100000;  // smaller differences are rounding
-constexpr int64_t SoundToStart = 100000;   // decoded before the clock runs
-constexpr int64_t PastBytes = 16 << 20;    // pictures kept for small steps back
-constexpr int MostPast = 12;
+constexpr int64_t kStill = 100000;          // a picture that stands longer is no moving picture
+constexpr int64_t kDurationError = 100000;  // smaller differences are rounding
+constexpr int64_t kSoundToStart = 100000;   // decoded before the clock runs
+constexpr int64_t kPastBytes = 16 << 20;    // pictures kept for small steps back
+constexpr int kMostPast = 12;
 
 // In a drag.
-constexpr auto ExactPatience = 40ms;  // an exact picture that comes sooner needs no stand-in
-constexpr auto StandInTime = 15ms;    // the least that one is shown for
-constexpr auto Standstill = 50ms;     // after this, one beyond the tolerance is better than none
+constexpr auto kExactPatience = 40ms;  // an exact picture that comes sooner needs no stand-in
+constexpr auto kStandInTime = 15ms;    // the least that one is shown for
+constexpr auto kStandstill = 50ms;     // after this, one beyond the tolerance is better than none
 
 int mostPast(const Picture &picture)
 {
     const int64_t bytes = int64_t(picture.frame->width) * picture.frame->height * 3 / 2;
-    return int(std::clamp<int64_t>(PastBytes / bytes, 1, MostPast));
+    return int(std::clamp<int64_t>(kPastBytes / bytes, 1, kMostPast));
 }
 
 }  // namespace
@@ -106,7 +106,7 @@ bool Playback::takeDuePicture()
 
     // Overlays come and go on a picture that stands, too.
     const Instant instant = std::chrono::steady_clock::now();
-    const bool repeated = m_running && m_shown && now - m_shown.time > Still &&
+    const bool repeated = m_running && m_shown && now - m_shown.time > kStill &&
                           instant - m_shownAt >= std::chrono::microseconds(facts().repeat);
     if (repeated)
         m_shownAt = instant;
@@ -116,12 +116,12 @@ bool Playback::takeDuePicture()
 bool Playback::takeStandIn(Lock &lock)
 {
     const Instant now = std::chrono::steady_clock::now();
-    if (!m_drag || now - m_waitingSince < ExactPatience || now - m_shownAt < StandInTime)
+    if (!m_drag || now - m_waitingSince < kExactPatience || now - m_shownAt < kStandInTime)
         return false;
     // Only what is nearer than the picture on the screen, so that it never runs the wrong way.
     const int64_t target = m_target;
     int64_t distance = m_shown ? m_shown.distanceTo(target) : INT64_MAX;
-    if (now - m_shownAt < Standstill && m_drag->tolerance() < distance)
+    if (now - m_shownAt < kStandstill && m_drag->tolerance() < distance)
         distance = m_drag->tolerance() + 1;
     lock.unlock();
     Picture picture = m_source->trail().nearest(target, distance);
@@ -140,7 +140,7 @@ void Playback::runClock()
         return;
     const double speed = m_speed / 100.0;
     if (usesSound()) {
-        const int64_t wanted = m_sound.positionOf(m_target + SoundToStart);
+        const int64_t wanted = m_sound.positionOf(m_target + kSoundToStart);
         if (m_device == Device::Closed || !m_sound.holds(wanted))
             return;
     }
@@ -177,7 +177,7 @@ void Playback::checkEnd()
         return;
     stopClock();
     // Containers promise more than they hold when they were cut off.
-    if (std::abs(m_duration - end) > DurationError)
+    if (std::abs(m_duration - end) > kDurationError)
         m_duration = end;
     m_target = m_duration;
     m_atEnd = true;
@@ -190,7 +190,7 @@ int64_t Playback::overlayTime()
     m_overlayTime = m_target;
     if (m_playing) {
         const int64_t now = currentTime();
-        m_overlayTime = std::max(m_target, now - m_shown.time > Still ? now : m_shown.time);
+        m_overlayTime = std::max(m_target, now - m_shown.time > kStill ? now : m_shown.time);
     }
     return m_overlayTime;
 }

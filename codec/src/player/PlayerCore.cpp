@@ -129,19 +129,19 @@ std::shared_ptr<SoundPuller> PlayerCore::puller() const
 
 void PlayerCore::setSpeed(int percent)
 {
-    constexpr int Slowest = 50;
-    constexpr int Fastest = 200;
+    constexpr int kSlowest = 50;
+    constexpr int kFastest = 200;
     const std::lock_guard lock(m_mutex);
-    m_speed = percent <= 0 ? 0 : std::clamp(percent, Slowest, Fastest);
+    m_speed = percent <= 0 ? 0 : std::clamp(percent, kSlowest, kFastest);
     if (m_playback)
         m_playback->setSpeed(m_speed);
 }
 
 void PlayerCore::setVolume(uint32_t percent)
 {
-    constexpr uint32_t Loudest = 1000;
+    constexpr uint32_t kLoudest = 1000;
     const std::lock_guard lock(m_mutex);
-    m_volume = float(std::min(percent, Loudest)) / 100;
+    m_volume = float(std::min(percent, kLoudest)) / 100;
     if (m_playback)
         m_playback->setVolume(m_volume);
 }

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int64_t Second = 1000000;
+constexpr int64_t kSecond = 1000000;
 
 }  // namespace
 
@@ -16,12 +16,12 @@ SoundBuffer::SoundBuffer(int rate, int channels)
 
 int64_t SoundBuffer::positionOf(int64_t time) const
 {
-    return av_rescale(time, m_rate, Second);
+    return av_rescale(time, m_rate, kSecond);
 }
 
 int64_t SoundBuffer::timeOf(int64_t position) const
 {
-    return av_rescale(position, Second, m_rate);
+    return av_rescale(position, kSecond, m_rate);
 }
 
 void SoundBuffer::clear(int64_t position)

@@ -8,14 +8,14 @@
 
 namespace {
 
-constexpr int64_t StallTime = 500000;
-constexpr int DeviceFrames = 1024;
+constexpr int64_t kStallTime = 500000;
+constexpr int kDeviceFrames = 1024;
 
 /// Opening and closing devices is the one thing that SDL does not lock itself.
 std::mutex &deviceMutex()
 {
-    static std::mutex *const mutex = new std::mutex;  // devices may close while the program ends
-    return *mutex;
+    static std::mutex *const kMutex = new std::mutex;  // devices may close while the program ends
+    return *kMutex;
 }
 
 int64_t steadyTime()
@@ -51,7 +51,7 @@ bool SoundOutput::open()
     wanted.freq = m_buffer.rate();
     wanted.format = AUDIO_F32SYS;
     wanted.channels = uint8_t(m_buffer.channels());
-    wanted.samples = DeviceFrames;
+    wanted.samples = kDeviceFrames;
     wanted.callback = fill;
     wanted.userdata = this;
     SDL_AudioSpec given{};
@@ -97,7 +97,7 @@ void SoundOutput::stop()
 
 bool SoundOutput::stalled() const
 {
-    return steadyTime() - m_lastCall > StallTime;
+    return steadyTime() - m_lastCall > kStallTime;
 }
 
 void SoundOutput::fill(void *output, uint8_t *bytes, int length)

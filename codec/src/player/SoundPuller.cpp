@@ -5,8 +5,8 @@
 
 namespace {
 
-constexpr int64_t LongestFrame = 1024;  // samples; decides how exactly silence can be found
-constexpr int64_t Second = 1000000;
+constexpr int64_t kLongestFrame = 1024;  // samples; decides how exactly silence can be found
+constexpr int64_t kSecond = 1000000;
 
 }  // namespace
 
@@ -15,8 +15,8 @@ std::unique_ptr<SoundPuller> SoundPuller::create(std::shared_ptr<MediaInput> inp
     if (input->audio() < 0)
         return nullptr;
     std::unique_ptr<SoundPuller> puller(new SoundPuller(std::move(input)));
-    constexpr int MostChannels = 64;
-    if (!puller->m_reader.open(puller->m_input->audio(), MostChannels))
+    constexpr int kMostChannels = 64;
+    if (!puller->m_reader.open(puller->m_input->audio(), kMostChannels))
         return nullptr;
     puller->m_duration = puller->m_input->findDuration();
     if (!puller->m_reader.decodes())
@@ -35,7 +35,7 @@ SoundPuller::SoundPuller(std::shared_ptr<MediaInput> input)
 int64_t SoundPuller::time() const
 {
     const std::lock_guard lock(m_mutex);
-    return std::min(av_rescale(m_position, Second, m_reader.rate()), m_duration);
+    return std::min(av_rescale(m_position, kSecond, m_reader.rate()), m_duration);
 }
 
 void SoundPuller::seek(int64_t time)
@@ -46,7 +46,7 @@ void SoundPuller::seek(int64_t time)
     m_reader.aim(time);
     m_run = {};
     m_taken = 0;
-    m_position = av_rescale(time, m_reader.rate(), Second);
+    m_position = av_rescale(time, m_reader.rate(), kSecond);
 }
 
 std::unique_ptr<OrvFrame> SoundPuller::next()
@@ -60,7 +60,7 @@ std::unique_ptr<OrvFrame> SoundPuller::next()
         if (step != ReadStep::Ready)
             m_run.samples.clear();
     }
-    const int64_t count = std::min(m_run.length() - m_taken, LongestFrame);
+    const int64_t count = std::min(m_run.length() - m_taken, kLongestFrame);
     const size_t bytes = size_t(count * m_run.channels) * sizeof(float);
     auto frame = std::make_unique<OrvFrame>();
     frame->owned.resize(bytes);
@@ -70,9 +70,9 @@ std::unique_ptr<OrvFrame> SoundPuller::next()
     frame->channels = m_run.channels;
     frame->sampleFormat = OrvSampleFloat;
     frame->sampleCount = int(count);
-    frame->time = av_rescale(m_run.position + m_taken, Second, m_reader.rate());
+    frame->time = av_rescale(m_run.position + m_taken, kSecond, m_reader.rate());
     m_taken += count;
     m_position = m_run.position + m_taken;
-    frame->duration = av_rescale(m_position, Second, m_reader.rate()) - frame->time;
+    frame->duration = av_rescale(m_position, kSecond, m_reader.rate()) - frame->time;
     return frame;
 }

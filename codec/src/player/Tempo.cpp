@@ -11,7 +11,7 @@ extern "C" {
 
 namespace {
 
-constexpr int Portion = 512;  // frames fed at once
+constexpr int kPortion = 512;  // frames fed at once
 
 }  // namespace
 
@@ -55,12 +55,12 @@ bool Tempo::feed(const SoundBuffer &sound)
     AVFrame *frame = m_frame.get();
     frame->format = AV_SAMPLE_FMT_FLT;
     frame->sample_rate = sound.rate();
-    frame->nb_samples = Portion;
+    frame->nb_samples = kPortion;
     frame->pts = m_position;
     av_channel_layout_default(&frame->ch_layout, sound.channels());
     if (av_frame_get_buffer(frame, 0) < 0)
         return false;
-    frame->nb_samples = sound.read(m_position, reinterpret_cast<float *>(frame->data[0]), Portion);
+    frame->nb_samples = sound.read(m_position, reinterpret_cast<float *>(frame->data[0]), kPortion);
     m_position += frame->nb_samples;
     const bool fed = frame->nb_samples > 0 && av_buffersrc_add_frame(m_source, frame) >= 0;
     av_frame_unref(frame);

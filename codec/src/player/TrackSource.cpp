@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr int64_t Second = 1000000;
-constexpr int64_t Unknown = 24 * 3600 * Second;  // until the tracks are filled
+constexpr int64_t kSecond = 1000000;
+constexpr int64_t kUnknown = 24 * 3600 * kSecond;  // until the tracks are filled
 
 }  // namespace
 
@@ -15,13 +15,13 @@ TrackSource::TrackSource(std::shared_ptr<TrackQueue> video, std::shared_ptr<Trac
                          int64_t repeat)
     : m_video(std::move(video))
     , m_sound(std::move(sound))
-    , m_duration(Unknown)
+    , m_duration(kUnknown)
 {
-    m_facts.duration = Unknown;
+    m_facts.duration = kUnknown;
     m_facts.repeat = std::max<int64_t>(repeat, 1000);
     if (m_video) {
-        m_facts.width = std::clamp<int>(m_video->width, 1, MediaInput::LongestSide);
-        m_facts.height = std::clamp<int>(m_video->height, 1, MediaInput::LongestSide);
+        m_facts.width = std::clamp<int>(m_video->width, 1, MediaInput::kLongestSide);
+        m_facts.height = std::clamp<int>(m_video->height, 1, MediaInput::kLongestSide);
         m_maker.setSize(m_facts.width, m_facts.height);
     }
     if (m_sound)
@@ -46,7 +46,7 @@ bool TrackSource::aim(int64_t time, bool)
 
 void TrackSource::aimSound(int64_t time)
 {
-    m_soundTarget = av_rescale(time, m_facts.soundRate, Second);
+    m_soundTarget = av_rescale(time, m_facts.soundRate, kSecond);
 }
 
 bool TrackSource::takePicture(Picture &picture)

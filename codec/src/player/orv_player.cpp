@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr uint32_t WithoutOverlays = 288;
+constexpr uint32_t kWithoutOverlays = 288;
 
 /// Null without a medium; then the call has nothing to do.
 std::shared_ptr<Playback> playbackOf(const OrvPlayer *player)
@@ -51,11 +51,11 @@ void put(uint8_t *place, uint32_t value, int size)
 /// A WAV file of one channel with 16 bits.
 uint8_t *waveFile(const std::vector<float> &samples, int rate, bool levels)
 {
-    constexpr size_t HeaderSize = 44;
+    constexpr size_t kHeaderSize = 44;
     const auto length = uint32_t(samples.size() * 2);
-    auto file = new uint8_t[HeaderSize + length]();
+    auto file = new uint8_t[kHeaderSize + length]();
     std::memcpy(file, "RIFF", 4);
-    put(file + 4, uint32_t(HeaderSize) - 8 + length, 4);
+    put(file + 4, uint32_t(kHeaderSize) - 8 + length, 4);
     std::memcpy(file + 8, "WAVEfmt ", 8);
     put(file + 16, 16, 4);
     put(file + 20, 1, 2);  // plain samples
@@ -70,7 +70,7 @@ uint8_t *waveFile(const std::vector<float> &samples, int rate, bool levels)
         const float value = std::clamp(samples[i], -1.0f, 1.0f);
         const long number =
             levels ? std::lround(std::fabs(value) * 65535) : std::lround(value * 32767);
-        put(file + HeaderSize + i * 2, uint32_t(number), 2);
+        put(file + kHeaderSize + i * 2, uint32_t(number), 2);
     }
     return file;
 }
@@ -254,9 +254,9 @@ void OrvPlayerRefreshFrame(OrvPlayer *player)
 
 void OrvPlayerSetInterval(OrvPlayer *player, int64_t interval)
 {
-    constexpr int64_t Longest = 1000000;
+    constexpr int64_t kLongest = 1000000;
     if (player)
-        player->core->soundInterval = std::clamp<int64_t>(interval, 0, Longest);
+        player->core->soundInterval = std::clamp<int64_t>(interval, 0, kLongest);
 }
 
 void OrvPlayerSetSpeed(OrvPlayer *player, int percent)
@@ -295,8 +295,8 @@ void OrvPlayerFreeAudioData(uint8_t *data)
 OrvBitmap *OrvPlayerTakeSnapshot(OrvPlayer *player, uint32_t width, uint32_t height, uint32_t flags)
 {
     const std::shared_ptr<Playback> playback = playbackOf(player);
-    const auto picture = playback ? playback->snapshot(flags != WithoutOverlays) : nullptr;
-    if (!picture || std::max(width, height) > uint32_t(MediaInput::LongestSide))
+    const auto picture = playback ? playback->snapshot(flags != kWithoutOverlays) : nullptr;
+    if (!picture || std::max(width, height) > uint32_t(MediaInput::kLongestSide))
         return nullptr;
     if (width == 0 || height == 0)
         return bitmapOf(*picture, displayWidth(playback->facts()), playback->facts().height);

@@ -17,10 +17,10 @@
 
 namespace {
 
-constexpr int s_handleWidth = 10;
-constexpr int s_handleHalf = 4;  // of the drawn one
-constexpr int s_handleSide = 7;  // height of its straight sides
-constexpr double s_fullLevel = 1.0005;
+constexpr int kHandleWidth = 10;
+constexpr int kHandleHalf = 4;  // of the drawn one
+constexpr int kHandleSide = 7;  // height of its straight sides
+constexpr double kFullLevel = 1.0005;
 
 /// Null for a block without sound.
 QTLAudioController *audioOf(QMediaBlockChunk *block)
@@ -118,7 +118,7 @@ void QTLAudioDelegate::setFadeButtonImage(const QString &path)
 
 int QTLAudioDelegate::fadeBtnWidth() const
 {
-    return m_fadeButton ? m_fadeButton->width() : s_handleWidth;
+    return m_fadeButton ? m_fadeButton->width() : kHandleWidth;
 }
 
 int QTLAudioDelegate::fadeBtnHeight() const
@@ -215,13 +215,13 @@ void QTLAudioDelegate::drawFadeHandle(QPainter &painter, const QPoint &point,
 
 QPainterPath QTLAudioDelegate::btnPath(const QPoint &point) const
 {
-    const int left = point.x() - s_handleHalf;
-    const int right = point.x() + s_handleHalf;
+    const int left = point.x() - kHandleHalf;
+    const int right = point.x() + kHandleHalf;
     QPainterPath path(QPoint(left, point.y()));
     path.lineTo(right, point.y());
-    path.lineTo(right, point.y() + s_handleSide);
+    path.lineTo(right, point.y() + kHandleSide);
     path.lineTo(point.x(), point.y() + m_attribute.fadeHandleHeight);
-    path.lineTo(left, point.y() + s_handleSide);
+    path.lineTo(left, point.y() + kHandleSide);
     path.closeSubpath();
     return path;
 }
@@ -271,7 +271,7 @@ bool QTLAudioDelegate::drawAudioData(QPainter *painter, const QRect &blockRect,
     for (int i = 0; i < count; ++i) {
         // The normal volume is one half: there a level is drawn at its own height.
         double level = 2.0 * values[i] * volume.at(skipped + i);
-        if (level > s_fullLevel)
+        if (level > kFullLevel)
             level = 1.0;
         path.lineTo(area.left() + i, area.bottom() + 1 - int(area.height() * level));
     }

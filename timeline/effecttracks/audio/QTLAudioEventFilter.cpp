@@ -242,8 +242,8 @@ bool QTLAudioEventFilter::detachVideoMediaAudio(QMediaBlockChunk *block)
     std::unique_ptr<QMediaBlockChunk> copy = copySound(block);
     if (!copy)
         return false;
-    block->SetCheck(CheckSelected);
-    copy->SetCheck(CheckSelected);
+    block->SetCheck(kCheckSelected);
+    copy->SetCheck(kCheckSelected);
 
     const TimelineBatch batch(trackManager());
     const UndoBracket bracket(undoManager(), QStringLiteral("detach MediaAudio code set"));

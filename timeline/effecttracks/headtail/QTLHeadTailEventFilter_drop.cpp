@@ -144,7 +144,7 @@ bool QTLHeadTailEventFilter::dropHeadTailChange()
         block->getEffectController()->getHeadTail(effect->getIsHeadHeadTail()));
     pushCommand<VXTLResetSelectCommand>(undoManager(), timelineWgt());
     m_manager->addHeadTail(block, effect);
-    changeHeadTailCheck(effect, CheckSelected);
+    changeHeadTailCheck(effect, kCheckSelected);
     pushCommand<VXTLSetHeadTailCheckCommand>(undoManager(), timelineWgt(), effect, true);
     return true;
 }

@@ -34,5 +34,5 @@ void VXTLSetHeadTailCheckCommand::select(bool selected) const
         return;
     QTrackView *view = timeline()->trackViewView();
     view->resetAllMediaCheckState();
-    view->headTailFilter()->changeHeadTailCheck(effect, selected ? CheckSelected : 0);
+    view->headTailFilter()->changeHeadTailCheck(effect, selected ? kCheckSelected : 0);
 }

@@ -17,7 +17,7 @@ void KeyframeRecord::putBack(QTrackView &view, QMediaBlockChunk *block) const
     if (!m_copy)
         return;
     view.keyframeFilter()->restoreKeyframe(block, *m_copy);
-    view.changeBkChunkCheck(block, CheckSelected);
+    view.changeBkChunkCheck(block, kCheckSelected);
 }
 
 void KeyframeRecord::takeAway(QTrackView &view, QMediaBlockChunk *block) const

@@ -23,15 +23,15 @@ const QColor kGreen(0, 255, 0);
 
 QImage defaultButtons()
 {
-    constexpr int size = 30;
-    QImage image(kCells * size, size, QImage::Format_ARGB32);
+    constexpr int kSize = 30;
+    QImage image(kCells * kSize, kSize, QImage::Format_ARGB32);
     image.fill(Qt::transparent);
     QPainter painter(&image);
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setBrush(kBlue);
     for (int cell = 0; cell < kCells; ++cell) {
         painter.setPen(QPen(cell < kSelectedCell ? kBlue : kGreen, 2));
-        painter.drawEllipse(QRect(cell * size + 1, 1, size - 2, size - 2));
+        painter.drawEllipse(QRect(cell * kSize + 1, 1, kSize - 2, kSize - 2));
     }
     return image;
 }

@@ -100,13 +100,13 @@ QKeyframeChunk *QTLKeyframeEventFilter::findNear(const QMediaBlockChunk *block, 
     const QTreeNode *keyframes = keyframesOf(block);
     if (!keyframes)
         return nullptr;
-    constexpr qint64 distance = QTLKeyframeController::kDistance;
+    constexpr qint64 kDistance = QTLKeyframeController::kDistance;
     QKeyframeChunk *near = nullptr;
     for (QKeyframeChunk *keyframe : TreeRange<QKeyframeChunk>(*keyframes)) {
         const qint64 ahead = keyframe->getKeyframeTime() - time;
         if (ahead == 0)
             return keyframe;
-        if (qAbs(ahead) < distance || (ahead == distance && reach == Reach::UpToMillisecond))
+        if (qAbs(ahead) < kDistance || (ahead == kDistance && reach == Reach::UpToMillisecond))
             near = keyframe;
     }
     return near;
@@ -176,7 +176,7 @@ QKeyframeChunk *QTLKeyframeEventFilter::addKeyframeInfo(QMediaBlockChunk *block,
     pushCommand<VXTLAddKeyframeCommand>(undoManager(), timelineWgt(), block, keyframe);
     bracket.close();
     resetKeyframeCheckState(false);
-    changeKeyframeCheck(keyframe, CheckSelected);
+    changeKeyframeCheck(keyframe, kCheckSelected);
     seekPlayToKeyframe(block, keyframe);
     announceAdded(block, keyframe);
     return keyframe;
@@ -292,7 +292,7 @@ bool QTLKeyframeEventFilter::changeKeyframeCheck(QKeyframeChunk *chunk, int chec
 {
     if (!chunk)
         return false;
-    if (check == CheckSelected)
+    if (check == kCheckSelected)
         m_selectedKeyframe = chunk;
     chunk->SetCheck(check);
     emit emitKeyframeSelectChange();

@@ -50,7 +50,7 @@ bool QTLKeyframeEventFilter::mousePress(QMouseEvent *event)
         return false;
     pausePlay();
     trackView()->resetAllMediaCheckState();
-    trackView()->changeBkChunkCheck(press.block, CheckSelected);
+    trackView()->changeBkChunkCheck(press.block, kCheckSelected);
     press.keyframe->savePressValue();
     press.block->getKeyframeController()->getKeyFrameSection(press.keyframe, press.minTime,
                                                              press.maxTime);
@@ -58,7 +58,7 @@ bool QTLKeyframeEventFilter::mousePress(QMouseEvent *event)
     m_press = press;
 
     // Whoever hears of these may delete the key frame, which ends the gesture.
-    changeKeyframeCheck(m_press.keyframe, CheckSelected);
+    changeKeyframeCheck(m_press.keyframe, kCheckSelected);
     if (isInGesture())
         emit emitPressKeyframe(m_press.block, m_press.keyframe);
     seekPlayToKeyframe(m_press.block, m_press.keyframe);

@@ -57,7 +57,7 @@ bool QTLMotionEventFilter::mouseRelease(QMouseEvent *event)
         return true;
     showButtonState(block, QTLMotionController::ButtonHovered);
     trackView()->resetAllMediaCheckState();
-    trackView()->changeBkChunkCheck(block, CheckSelected);
+    trackView()->changeBkChunkCheck(block, kCheckSelected);
     emit emitPressMotionCtrl(block);
     return true;
 }

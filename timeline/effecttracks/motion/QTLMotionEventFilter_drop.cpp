@@ -138,7 +138,7 @@ void QTLMotionEventFilter::addDraggedMotion(QMediaBlockChunk *block)
     pushCommand<VXTLResetSelectCommand>(undoManager(), timelineWgt());
     pushCommand<VXTLSetMediaCheckCommand>(undoManager(), timelineWgt(), block, true);
     trackView()->resetAllMediaCheckState();
-    trackView()->changeBkChunkCheck(block, CheckSelected);
+    trackView()->changeBkChunkCheck(block, kCheckSelected);
     addCopy(block, *m_dragMotion);
 }
 

@@ -92,7 +92,7 @@ bool QTLSpeedRateEventFilter::mousePress(QMouseEvent *event)
     if (!block)
         return false;
     trackView()->resetAllMediaCheckState();
-    trackView()->changeBkChunkCheck(block, CheckSelected);
+    trackView()->changeBkChunkCheck(block, kCheckSelected);
     qint64 start = 0;
     qint64 source = 0;
     qint64 play = 0;

@@ -117,5 +117,5 @@ void BridgeRecord::setSelected(QTransitionBridgeChunk *bridge, bool select) cons
     if (select)
         TimelineAccess::deselectAll(*m_timeline);
     TransitionRecord::filterOf(*m_timeline)
-        .changeTransBirdgeCheck(bridge, select ? CheckSelected : 0);
+        .changeTransBirdgeCheck(bridge, select ? kCheckSelected : 0);
 }

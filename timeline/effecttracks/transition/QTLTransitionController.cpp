@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr qint64 s_shortestTransition = 1000;
+constexpr qint64 kShortestTransition = 1000;
 
 template <class List>
 auto findSide(List &list, bool head)
@@ -81,7 +81,7 @@ int QTLTransitionController::tempTransInfoCount() const
 
 void QTLTransitionController::addTempTransInfo(const TLMediaTransInfo &info)
 {
-    if (info.transitionDuration <= s_shortestTransition)
+    if (info.transitionDuration <= kShortestTransition)
         return;
     removeTempTransInfo(info.isHead);
     m_tempInfos.append(info);

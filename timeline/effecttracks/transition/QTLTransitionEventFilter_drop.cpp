@@ -235,7 +235,7 @@ bool QTLTransitionEventFilter::dropTransChange()
         trackView()->resetAllMediaCheckState();
         pushCommand<VXTLResetSelectCommand>(undoManager(), timelineWgt());
         if (QTransitionBridgeChunk *bridge = placeBridge(*m_dragBridge)) {
-            bridge->SetCheck(CheckSelected);
+            bridge->SetCheck(kCheckSelected);
             pushCommand<VXTLSetTransBridgeCheckCommand>(undoManager(), timelineWgt(), bridge, true);
         }
     }

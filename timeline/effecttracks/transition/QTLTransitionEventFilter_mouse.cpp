@@ -109,7 +109,7 @@ bool QTLTransitionEventFilter::mousePress(QMouseEvent *event)
 
     const bool wasSelected = m_manager->getTransitionSelected() == bridge;
     m_manager->BridgeChunks()->setCheckAllItem(false);
-    bridge->SetCheck(CheckSelected);
+    bridge->SetCheck(kCheckSelected);
     trackView()->resetOtherMediaCheckState({QTrackView::CheckBlocks, QTrackView::CheckHeadTails});
     if (!wasSelected)
         m_manager->transCheckStateChanged();

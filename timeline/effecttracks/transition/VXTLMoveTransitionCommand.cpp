@@ -12,7 +12,7 @@ VXTLMoveTransitionCommand::VXTLMoveTransitionCommand(QVXTimeLineWgt *timeline,
     , m_gestureId(gestureId)
 {
     m_before.duration = oldDuration;
-    m_checkAfter = CheckSelected;
+    m_checkAfter = kCheckSelected;
     setMergeWithType(QStringLiteral("TransitionMove"));
     setText(QStringLiteral("Move Transition Command"));
 }

@@ -19,7 +19,7 @@ void VXTLSetTransBridgeCheckCommand::undo()
 {
     if (QTransitionBridgeChunk *bridge = bridgeOf(m_side.find(timeline())))
         TransitionRecord::filterOf(*timeline())
-            .changeTransBirdgeCheck(bridge, m_select ? 0 : CheckSelected);
+            .changeTransBirdgeCheck(bridge, m_select ? 0 : kCheckSelected);
 }
 
 void VXTLSetTransBridgeCheckCommand::redo()
@@ -29,5 +29,5 @@ void VXTLSetTransBridgeCheckCommand::redo()
         return;
     TimelineAccess::deselectAll(*timeline());
     TransitionRecord::filterOf(*timeline())
-        .changeTransBirdgeCheck(bridge, m_select ? CheckSelected : 0);
+        .changeTransBirdgeCheck(bridge, m_select ? kCheckSelected : 0);
 }

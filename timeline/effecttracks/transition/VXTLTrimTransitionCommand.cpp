@@ -22,7 +22,7 @@ void VXTLTrimTransitionCommand::undo()
         return;
     QTLTransitionEventFilter &filter = TransitionRecord::filterOf(*timeline());
     filter.changeTransitionDurtion(transition, m_before.duration);
-    filter.changeTransBirdgeCheck(bridgeOf(transition), CheckSelected);
+    filter.changeTransBirdgeCheck(bridgeOf(transition), kCheckSelected);
 }
 
 void VXTLTrimTransitionCommand::redo()
