@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr std::string_view kIOEffectName[] = {
+constexpr std::string_view IOEffectName[] = {
     "Brake",        "Fall",      "Flash",      "Fade Singly", "Float",        "Pop Up",
     "Zoom In 1",    "Reveal",    "Pulsate",    "Left Insert", "Right Insert", "Up Insert",
     "Down Insert",  "Boom",      "Random",     "Expansion",   "Fly In",       "Left Scroll",
@@ -35,7 +35,7 @@ int CFadeIOSubManager::GetEffectParamCount(const char *name)
 
 bool CFadeIOSubManager::IsIOEfrfect(const char *name) const
 {
-    return name && std::count(std::begin(kIOEffectName), std::end(kIOEffectName), name) > 0;
+    return name && std::count(std::begin(IOEffectName), std::end(IOEffectName), name) > 0;
 }
 
 int CFadeIOSubManager::tableIndex(const char *name, int index) const
