@@ -120,7 +120,9 @@ void BlockTrim::moveEnd(const VXTLMediaTimeInfo &from, qint64 change) const
 /// keep it from shrinking, but must not push it over its neighbour or past the end of its media.
 qint64 BlockTrim::minimumFor(const VXTLMediaTimeInfo &from) const
 {
-    return std::max(std::min(m_minimum, from.duration), m_block->getMinimumDurationNoEffect(false));
+    if (from.duration >= m_minimum)
+        return m_minimum;
+    return std::max(from.duration, m_block->getMinimumDurationNoEffect(false));
 }
 
 qint64 BlockTrim::withinLimits(qint64 duration, qint64 minimum) const
