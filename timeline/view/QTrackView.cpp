@@ -42,6 +42,9 @@ QTrackView::QTrackView(QWidget *parent)
 QTrackView::~QTrackView()
 {
     forgetDrag();
+    // Qt still tells the viewport that the pointer has left while it destroys it.
+    for (QTLBaseTrackViewEventFilter *filter : filters())
+        viewport()->removeEventFilter(filter);
 }
 
 void QTrackView::InitView()
