@@ -14,8 +14,7 @@ bool Plane::isUsable() const
 
 void Plane::copyRow(int y, int sourceY) const
 {
-    const ptrdiff_t step = std::min(dstStep, srcStep);
-    std::memcpy(dstRow(y), srcRow(sourceY), step < 0 ? rowBytes() : size_t(step));
+    std::memcpy(dstRow(y), srcRow(sourceY), rowBytes());
 }
 
 void Plane::copyRows() const

@@ -23,6 +23,8 @@ struct Plane
     /// Whether both frames have this plane, apart from each other and with room for its rows.
     bool isUsable() const;
 
+    /// Only the picture's own bytes: what lies between two rows may be another part of a cropped
+    /// frame.
     void copyRow(int y, int sourceY) const;
     void copyRows() const;
     void fillRows(uint8_t value) const;

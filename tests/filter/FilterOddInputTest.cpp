@@ -18,7 +18,7 @@ private slots:
     void takesAHigherDestinationUnlessItMirrors();
     void cutsTheBandToThePicture();
     void takesAForeignBlockForNone();
-    void copiesTheShorterLinesize();
+    void keepsToACroppedPicture();
     void staysInsideWithAnyField();
     void reportsALackOfMemory();
 
@@ -178,15 +178,43 @@ void FilterOddInputTest::takesAForeignBlockForNone()
     }
 }
 
-void FilterOddInputTest::copiesTheShorterLinesize()
+/// FFmpeg crops by moving the planes' pointers: the rows keep the length of the whole frame.
+void FilterOddInputTest::keepsToACroppedPicture()
 {
-    const TestFrame src = tight(kRgb24, 1, {10, 4}), dst = tight(kRgb24, 2, {12, 4});
-    const TestFrame expected = tight(kRgb24, 2, {12, 4});
-    for (int y = 0; y < 4; ++y)
-        std::copy_n(src.at(0, 0, y), 30, expected.at(0, 0, y));
-    src.get()->width = dst.get()->width = 8;
-    m_plugin.run(dst, src, "Tile Scale", nullptr);
-    QCOMPARE(dst.difference(expected), "");
+    constexpr int kLeft = 8, kTop = 6;  // and as much to the right and below
+    const QSize whole = kSize + QSize(2 * kLeft, 2 * kTop);
+    const auto cropped = [](const TestFrame &frame) {
+        AVFrame view = *frame.get();
+        view.width = kSize.width();
+        view.height = kSize.height();
+        for (int plane = 0; plane < frame.planeCount(); ++plane) {
+            const int part = frame.size(plane) == frame.size() ? 1 : 2;
+            view.data[plane] = frame.at(plane, kLeft / part, kTop / part);
+        }
+        return view;
+    };
+    for (const QByteArray &filter : m_plugin.filters()) {
+        for (const int level : {0, 5000}) {
+            const auto block = m_plugin.block(filter, level);
+            for (const TestFormat format : {kYuva420, kBgra}) {
+                const TestFrame src = tight(format, 1, whole), dst = tight(format, 2, whole),
+                                expected = tight(format, 2, whole);
+                AVFrame from = cropped(src), to = cropped(dst), kept = cropped(expected);
+                QCOMPARE(m_plugin.videoFrame(&to, &from, filter, block.get(), nullptr, 0, INT_MAX),
+                         0);
+                // Only the picture itself may have changed.
+                for (int plane = 0; plane < dst.planeCount(); ++plane) {
+                    const QSize size = tight(format, 1).size(plane);
+                    for (int y = 0; y < size.height(); ++y)
+                        std::copy_n(to.data[plane] + y * to.linesize[plane],
+                                    size.width() * dst.pixelBytes(),
+                                    kept.data[plane] + y * kept.linesize[plane]);
+                }
+                QVERIFY2(dst.difference(expected).isEmpty(),
+                         filter + ": " + dst.difference(expected));
+            }
+        }
+    }
 }
 
 /// The sanitizers are the judges, with the alpha plane to show that the filter has run.
