@@ -3,12 +3,10 @@
 #include "PathImageDraw.h"
 
 /// An arrow with a barbed head that points left.
-class QRectArrow2ImageDraw : public PathImageDraw
+class QRectArrow2ImageDraw : public PathImageDraw<QRectArrow2ImageDraw>
 {
 public:
     virtual QPainterPath CreateRectArrow2Path(QRectF text, double allowance, double headScale,
                                               double backAngle, double tipAngle);
-
-protected:
-    QPainterPath pathAround(const QRectF &text, int allowance) override;
+    QPainterPath pathAround(const QRectF &text, int allowance);
 };

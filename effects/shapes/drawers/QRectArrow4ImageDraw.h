@@ -3,11 +3,9 @@
 #include "PathImageDraw.h"
 
 /// A band that points left, with a notch in its tail.
-class QRectArrow4ImageDraw : public PathImageDraw
+class QRectArrow4ImageDraw : public PathImageDraw<QRectArrow4ImageDraw>
 {
 public:
     virtual QPainterPath CreateRectArrow4Path(QRectF text, double allowance);
-
-protected:
-    QPainterPath pathAround(const QRectF &text, int allowance) override;
+    QPainterPath pathAround(const QRectF &text, int allowance);
 };

@@ -3,11 +3,9 @@
 #include "PathImageDraw.h"
 
 /// A thought bubble whose tail falls to the right.
-class QRectBubble2ImageDraw : public PathImageDraw
+class QRectBubble2ImageDraw : public PathImageDraw<QRectBubble2ImageDraw>
 {
 public:
     virtual QPainterPath CreateRectBubble2Path(QRectF text, double allowance);
-
-protected:
-    QPainterPath pathAround(const QRectF &text, int allowance) override;
+    QPainterPath pathAround(const QRectF &text, int allowance);
 };

@@ -3,7 +3,7 @@
 #include "PathImageDraw.h"
 
 /// A cloud with a flat base.
-class QRectCloudImageDraw : public PathImageDraw
+class QRectCloudImageDraw : public PathImageDraw<QRectCloudImageDraw>
 {
 public:
     QRectF calcRect(const V_EFFECT::vEffectRect &rect, const int &lineWidth) override;
@@ -11,7 +11,5 @@ public:
     QRectF getCloudRect() const;
     /// The `fast` form leaves the parts ununited: it only serves to find the bounds.
     virtual QPainterPath creatRectCloudPath(QRectF cloud, double allowance, bool fast);
-
-protected:
-    QPainterPath pathAround(const QRectF &text, int allowance) override;
+    QPainterPath pathAround(const QRectF &text, int allowance);
 };

@@ -3,11 +3,9 @@
 #include "PathImageDraw.h"
 
 /// A disc with eight petals. Only the petals grow with the allowance.
-class QRectFlowerImageDraw : public PathImageDraw
+class QRectFlowerImageDraw : public PathImageDraw<QRectFlowerImageDraw>
 {
 public:
     virtual QPainterPath CreateRectFlowerPath(QRectF text, double allowance);
-
-protected:
-    QPainterPath pathAround(const QRectF &text, int allowance) override;
+    QPainterPath pathAround(const QRectF &text, int allowance);
 };
