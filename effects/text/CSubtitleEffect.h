@@ -171,6 +171,8 @@ private:
     /// Starts a new output; false, and nothing is changed, for a text without characters.
     bool beginOutput(const char *text);
     std::optional<double> param(const char *name) const;
+    /// When the effect plays: as the caller wishes, else as long as the line is there.
+    TimeSpan motionWindow() const;
     EffectTimes checkedTimes();
     /// For an event that always has tags for its exit: an unwanted exit starts at the very end.
     EffectTimes checkedTimesOfOneEvent();
@@ -242,9 +244,7 @@ private:
     // No time is above kLargestTime, so a few of them can be added.
     std::uint64_t m_frameDuration = 42;
     std::uint64_t m_duration = 5000;
-    std::uint64_t m_motionStart = 0;
-    std::uint64_t m_motionEnd = 0;
-    bool m_hasMotionWindow = false;  // else start and end follow the duration
+    TimeSpan m_givenWindow{};  // none while it is empty
     std::uint64_t m_enterTime = 0;
     std::uint64_t m_exitTime = 0;
     std::uint64_t m_handOver = 0;

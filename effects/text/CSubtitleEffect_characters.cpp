@@ -7,42 +7,9 @@
 #include "SpecialUtf8.h"
 #include "TimeShare.h"
 
+#include <numeric>
+
 namespace {
-
-/// The numbers from 0 to count - 1, from which any is taken by its rank among those that are left.
-/// A tree of counts, since closing the gaps of a list would take minutes for a very long text.
-class FreeSlots
-{
-public:
-    explicit FreeSlots(std::size_t count)
-        : m_counts(count + 1)
-    {
-        for (std::size_t node = 1; node <= count; ++node)
-            m_counts[node] = node & (~node + 1);
-        while (m_topStep * 2 <= count)
-            m_topStep *= 2;
-    }
-
-    std::size_t take(std::size_t rank)
-    {
-        std::size_t slot = 0;
-        for (std::size_t step = m_topStep; step > 0; step /= 2) {
-            if (slot + step >= m_counts.size())
-                continue;
-            if (m_counts[slot + step] <= rank) {
-                slot += step;
-                rank -= m_counts[slot];
-            } else {
-                --m_counts[slot + step];
-            }
-        }
-        return slot;
-    }
-
-private:
-    std::vector<std::size_t> m_counts;  // [n]: free slots in the run that n's lowest bit spans
-    std::size_t m_topStep = 1;
-};
 
 /// Every word but the first begins with its space, plain or encoded.
 std::vector<std::string> wordsOf(const char *text)
@@ -147,8 +114,9 @@ void CSubtitleEffect::FloatInEffect(const char *text)
     if (!beginOutput(text))
         return;
     const auto characters = utf8Characters(text);
-    Stagger stagger = fadeStagger(checkedTimes(), characters.size());
-    stagger.exit.start = timeMinus(m_motionEnd, stagger.exit.length);
+    const EffectTimes times = checkedTimes();
+    Stagger stagger = fadeStagger(times, characters.size());
+    stagger.exit.start = timeMinus(times.end, stagger.exit.length);
     stagger.exitsBackwards = true;
     m_output = anchorBlock();
     for (std::size_t i = 0; i < characters.size(); ++i) {
@@ -165,7 +133,8 @@ void CSubtitleEffect::PopUpEffect(const char *text)
     if (!beginOutput(text))
         return;
     const auto characters = utf8Characters(text);
-    const Stagger stagger = fadeStagger(checkedTimesOfOneEvent(), characters.size());
+    const EffectTimes times = checkedTimesOfOneEvent();
+    const Stagger stagger = fadeStagger(times, characters.size());
     writeBottomAnchor();
     for (std::size_t i = 0; i < characters.size(); ++i) {
         const auto [in, out] = characterSpans(stagger, i);
@@ -174,7 +143,7 @@ void CSubtitleEffect::PopUpEffect(const char *text)
         m_output->format(R"({\frx90\fscy%d\t(%llu,%llu,\frx0)\t(%llu,%llu,\fscy%d))"
                          R"(\t(%llu,%llu,\fscy%d)\t(%llu,%llu,\frx90)\t(%llu,%llu,\fscx0)})",
                          height(110), in[0], upright, upright, squashed, height(90), squashed,
-                         in[1], height(100), out, m_motionEnd, m_motionEnd);
+                         in[1], height(100), out, times.end, times.end);
         m_output->append(characters[i]);
     }
 }
@@ -251,14 +220,17 @@ void CSubtitleEffect::RandomEffect(const char *text)
         return;
     const auto characters = utf8Characters(text);
     const Stagger stagger = standardStagger(checkedTimesOfOneEvent(), characters.size());
-    FreeSlots freeSlots(characters.size());
+    std::vector<std::size_t> freeSlots(characters.size());
+    std::iota(freeSlots.begin(), freeSlots.end(), 0);
     SeededRandom random(1);
     m_output = anchorBlock();
-    for (std::size_t i = 0; i < characters.size(); ++i) {
-        const std::size_t slot = freeSlots.take(random.next() % (characters.size() - i));
+    for (const std::string_view character : characters) {
+        const auto drawn = freeSlots.begin() + random.next() % freeSlots.size();
+        const std::size_t slot = *drawn;
+        freeSlots.erase(drawn);
         m_output->format(R"({\alphaff\t(%llu,%llu,\1a%x\2a%x\3a%x\4a%x)\t(%llu,%llu,\alphaff)})",
                          stagger.entrance.spanOf(slot), m_alphas, stagger.exit.spanOf(slot));
-        m_output->append(characters[i]);
+        m_output->append(character);
     }
 }
 
@@ -298,8 +270,6 @@ void CSubtitleEffect::EddyEffect(const char *text)
     const auto characters = utf8Characters(text);
     const auto count = std::int64_t(characters.size());
     const EffectTimes times = checkedTimes();
-    if (times.start == m_motionEnd)
-        m_motionEnd = times.start + 1;
     const double pitch = truncInt(m_scaleX * (m_fontSize + m_spaceX) * m_resFactorX / 100);
     for (std::int64_t i = 0; i < count; ++i) {
         SeededRandom random(std::uint32_t(i) * kSeedStep);

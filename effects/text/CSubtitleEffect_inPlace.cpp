@@ -116,10 +116,11 @@ void CSubtitleEffect::GrowShrinkEffect(const char *text)
     if (!beginOutput(text))
         return;
     const TimeSpan exit = checkedTimes().exit();
+    const std::uint64_t start = motionWindow()[0];
     m_output->format(R"({\a%d\pos(%d,%d)\fscx%d\fscy%d\t(%llu,%llu,0.3,\fscx%d\fscy%d))"
                      R"(\t(%llu,%llu,5,\fscx%d\fscy%d)})",
-                     m_alignment, anchor(), size(10), m_motionStart, m_motionStart + m_enterTime,
-                     size(100), exit, size(10));
+                     m_alignment, anchor(), size(10), start, start + m_enterTime, size(100), exit,
+                     size(10));
     m_output->append(text);
 }
 

@@ -52,16 +52,20 @@ std::uint64_t CSubtitleEffect::GetDuration()
 
 bool CSubtitleEffect::SetMotionTime(std::uint64_t start, std::uint64_t end)
 {
-    m_motionStart = limited(start);
-    m_motionEnd = limited(end);
-    m_hasMotionWindow = m_motionStart < m_motionEnd;
+    m_givenWindow = {limited(start), limited(end)};
     return true;
 }
 
 void CSubtitleEffect::GetMotionTime(std::uint64_t &start, std::uint64_t &end)
 {
-    start = m_motionStart;
-    end = m_motionEnd;
+    start = m_givenWindow[0];
+    end = m_givenWindow[1];
+}
+
+TimeSpan CSubtitleEffect::motionWindow() const
+{
+    const bool isGiven = m_givenWindow[0] < m_givenWindow[1] && m_duration != 0;
+    return isGiven ? m_givenWindow : TimeSpan{0, m_duration};
 }
 
 bool CSubtitleEffect::SetTransitionDuration(std::uint64_t enter, std::uint64_t exit)
@@ -109,15 +113,15 @@ std::uint64_t CSubtitleEffect::GetProperTime()
     const std::uint64_t motion = given != 0 ? given : m_duration;
     if (isShownAtItsEnd(m_id))
         return motion;
-    if (m_hasEntrance || m_hasExit)
-        return timeMinus(m_motionStart + m_enterTime + m_motionEnd, m_exitTime) / 2;
-    return motion / 2;
+    if (!m_hasEntrance && !m_hasExit)
+        return motion / 2;
+    const auto [start, end] = motionWindow();
+    return timeMinus(start + m_enterTime + end, m_exitTime) / 2;
 }
 
 void CSubtitleEffect::CheckTime(double enterRatio, double exitRatio)
 {
     if (m_duration == 0) {
-        SetMotionTime(0, 0);
         m_enterTime = m_exitTime = m_handOver = 0;
         return;
     }
@@ -127,26 +131,23 @@ void CSubtitleEffect::CheckTime(double enterRatio, double exitRatio)
         m_exitTime = roundedMilliseconds(*seconds);
     if (const auto seconds = param(kMotionDuration))
         m_enterTime = m_exitTime = roundedMilliseconds(*seconds);
-    if (!m_hasMotionWindow) {
-        m_motionStart = 0;
-        m_motionEnd = m_duration;
-    }
     if (isGiven(enterRatio))
         m_enterTime = truncTime(m_duration * enterRatio);
     if (isGiven(exitRatio))
         m_exitTime = truncTime(m_duration * exitRatio);
 
     FixEnterDurAndExitDur();
-    if (m_motionStart + m_enterTime >= m_duration) {
-        m_enterTime = timeMinus(m_duration, m_motionStart + 1);
+    const std::uint64_t start = motionWindow()[0];
+    if (start + m_enterTime >= m_duration) {
+        m_enterTime = timeMinus(m_duration, start + 1);
         m_exitTime = 1;
     } else {
-        m_exitTime = std::min(m_exitTime, m_duration - (m_motionStart + m_enterTime));
+        m_exitTime = std::min(m_exitTime, m_duration - (start + m_enterTime));
     }
     // To the renderer, a tag whose times are both 0 lasts for the whole line.
     m_enterTime = std::max<std::uint64_t>(m_enterTime, 1);
     m_exitTime = std::max<std::uint64_t>(m_exitTime, 1);
-    m_handOver = m_motionStart + (!m_hasEntrance && m_enterTime == 1 ? 0 : m_enterTime);
+    m_handOver = start + (!m_hasEntrance && m_enterTime == 1 ? 0 : m_enterTime);
 }
 
 void CSubtitleEffect::FixEnterDurAndExitDur()
@@ -158,7 +159,7 @@ void CSubtitleEffect::FixEnterDurAndExitDur()
 void CSubtitleEffect::FixHeadWitrhFrameDuration(std::uint64_t &start, std::uint64_t &enter) const
 {
     const bool enters = m_usingType & UseEnter;
-    start = m_motionStart + (enters && m_duration > m_frameDuration ? m_frameDuration : 0);
+    start = motionWindow()[0] + (enters && m_duration > m_frameDuration ? m_frameDuration : 0);
     enter = m_enterTime - (enters && m_enterTime > m_frameDuration ? m_frameDuration : 0);
 }
 
@@ -197,9 +198,9 @@ EffectTimes CSubtitleEffect::checkedTimes()
     CheckTime(kNoRatio, kNoRatio);
     EffectTimes times;
     FixHeadWitrhFrameDuration(times.start, times.enterLength);
-    times.exitStart = timeMinus(m_motionEnd, m_exitTime);
+    times.end = motionWindow()[1];
+    times.exitStart = timeMinus(times.end, m_exitTime);
     times.exitLength = m_exitTime;
-    times.end = m_motionEnd;
     return times;
 }
 

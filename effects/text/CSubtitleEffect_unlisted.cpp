@@ -51,13 +51,13 @@ void CSubtitleEffect::SpiralDescentEffect(const char *text)
     if (!beginOutput(text))
         return;
     CheckTime(-1, -1);
-    const std::uint64_t quarter = m_motionStart + (m_motionEnd - m_motionStart) / 4;
-    if (m_motionEnd == m_motionStart)
-        m_motionEnd = m_motionStart + 1;
-    const TimeSpan whole{m_motionStart, m_motionEnd};
+    TimeSpan whole = motionWindow();
+    const std::uint64_t quarter = whole[0] + (whole[1] - whole[0]) / 4;
+    // To the renderer, a tag whose times are both 0 lasts for the whole line.
+    whole[1] = std::max(whole[1], whole[0] + 1);
     m_output->format(R"({\a%d\be40\frz5\move(%d,0,%d,%d,%llu,%llu)\t(%llu,%llu,0.2,\fry3600))"
                      R"(\t(%llu,%llu,\frz1\be0)})",
-                     m_alignment, anchor()[0], anchor(), whole, whole, quarter, m_motionEnd);
+                     m_alignment, anchor()[0], anchor(), whole, whole, quarter, whole[1]);
     m_output->append(text);
 }
 
@@ -74,8 +74,9 @@ void CSubtitleEffect::FadeEffect(const char *text)
     }
     CheckTime(-1, -1);
     const auto characters = utf8Characters(text);
-    const TimeShare share = TimeShare::standard(m_motionStart, m_motionEnd - m_motionStart,
-                                                characters.size(), GetParamValue("Offset"));
+    const auto [begin, end] = motionWindow();
+    const TimeShare share =
+        TimeShare::standard(begin, end - begin, characters.size(), GetParamValue("Offset"));
     const std::uint64_t fadeIn = truncTime(share.length * GetParamValue("FadeInTime"));
     std::uint64_t fadeOut = truncTime(share.length * GetParamValue("FadeOutTime"));
     std::uint64_t gap = 1;

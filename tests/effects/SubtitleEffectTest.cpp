@@ -394,11 +394,19 @@ void SubtitleEffectTest::namesItsBestMoment()
         effect->SetTransitionDuration(500, 700);
         QCOMPARE(int(effect->GetProperTime()), moment);
     }
+    // Without a window of its own an effect lasts as long as the line, written already or not.
     const Caller::Effect brake = Caller::create("Brake");
-    brake->SetTransitionDuration(0, 700);
-    QCOMPARE(int(brake->GetProperTime()), 0);
-    brake->SetTransitionDuration(0, 0);
-    QCOMPARE(int(brake->GetProperTime()), 2500);
+    for (const int duration : {5000, 2000}) {
+        brake->SetDuration(duration);
+        for (int call = 0; call < 2; ++call) {
+            QCOMPARE(int(brake->GetProperTime()), duration / 2);
+            brake->ProcessString("a");
+        }
+    }
+    std::uint64_t start = 1;
+    std::uint64_t end = 1;
+    brake->GetMotionTime(start, end);
+    QVERIFY(start == 0 && end == 0);
 }
 
 void SubtitleEffectTest::textNeverBecomesATag()
