@@ -8,7 +8,6 @@ namespace {
 
 constexpr double kSweepBand = 20;  // degrees
 constexpr double kScanBand = 40;
-constexpr int kBeamWidth = 40;
 constexpr double kSectorBandRadians = 0.5235987756666667;  // 30 degrees
 constexpr int kBesideBeam = 170;                           // the level by which the radar dims
 
@@ -112,8 +111,8 @@ void paintScan(const MaskTransition &t, double turned, bool clockwise)
 auto smoothBeam(double rear)
 {
     return [rear](double direction) {
-        const double into = std::min(std::max(direction - rear, 0.0), double(kBeamWidth));
-        return int(into * (double(kMaskShown - kBesideBeam) / kBeamWidth) + kBesideBeam);
+        const double into = std::min(std::max(direction - rear, 0.0), kScanBand);
+        return int(into * (double(kMaskShown - kBesideBeam) / kScanBand) + kBesideBeam);
     };
 }
 
@@ -180,19 +179,19 @@ void CWatermarkMotioner::ScanClockwiseTrans()
 void CWatermarkMotioner::RadarMotion()
 {
     const MaskPainter mask(state(), MaskMode::BlendRunsPaintRamps);
-    const int turned = truncInt(360 * loopProgress());
-    const int rear = (turned + 270 - kBeamWidth) % 360;
-    const auto side = [](int degrees) {
-        return MaskWedge::Side{std::tan(degrees % 360 / 180.0 * kMotionPi), kBesideBeam};
+    const ScanBand beam(truncInt(360 * loopProgress()), true);
+    const int rear = int(beam.first);
+    const auto side = [](double degrees) {
+        return MaskWedge::Side{std::tan(int(degrees) % 360 / 180.0 * kMotionPi), kBesideBeam};
     };
-    MaskWedge wedge(mask, side(rear), side(rear + kBeamWidth));
-    if (turned >= 270 && turned <= 310) {
+    MaskWedge wedge(mask, side(beam.first), side(beam.last));
+    if (beam.isAround(180)) {
         wedge.fill(wedge.right(), kBesideBeam);
         wedge.paintByColumns(wedge.left(), smoothBeam(rear));
-    } else if (turned >= 90 && turned <= 130) {
+    } else if (beam.isAround(0)) {
         wedge.fill(wedge.left(), kBesideBeam);
         wedge.paintByColumns(wedge.right(), smoothBeam(rear == 0 ? 360 : rear));
-    } else if (turned > 130 && turned < 270) {
+    } else if (rear < 180) {
         wedge.fill(wedge.upper(), kBesideBeam);
         wedge.paintByRows(wedge.lower(), CentreColumn::Vertical, steppedBeam(rear));
     } else {
