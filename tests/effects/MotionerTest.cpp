@@ -50,6 +50,15 @@ void MotionerTest::listsAndMakesItsRows()
         QVERIFY(!manager.CreateWKMotioner(name));
     manager.DestroyMotioner(nullptr);
 
+    IWatermarkMotioner *const fresh = manager.CreateWKMotioner("Fade");
+    const auto [isTransition, isEnter, offset, forever, repeatCount, startOffset, duration, easing,
+                interval, fromEnd, shapeWidth, shapeHeight, shapeBytes, shapeStride] =
+        fresh->GetMotionVariable();
+    manager.DestroyMotioner(fresh);
+    QVERIFY(isEnter == 1 && repeatCount == 1);
+    QVERIFY(!isTransition && !offset && !forever && !startOffset && !duration && !easing &&
+            !interval && !fromEnd && !shapeWidth && !shapeHeight && !shapeBytes && !shapeStride);
+
     // A row that writes the mask without asking for one would never be given any.
     const std::vector<std::uint8_t> shape(4);
     QByteArrayList askInVain;

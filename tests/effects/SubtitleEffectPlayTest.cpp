@@ -56,18 +56,12 @@ void SubtitleEffectPlayTest::everyEffectShowsItsLineAndAnimatedOnesMove()
 
 void SubtitleEffectPlayTest::entrancesEndWhereThePlainLineStandsAndExitsLeaveNothing()
 {
-    const QRect plain = AssScreen::ink(pictureOf("Hello you"));
-    const QRect least = plain.adjusted(4, 2, -4, -2);
-    const QRect most = plain.adjusted(-4, -2, 4, 2);
     int played = 0;
     for (const QByteArray &name : Caller::names()) {
         if (!Caller::Effect(Caller::manager(1)->CreateEffect(name, SubtitleEffect::UseEnter)))
             continue;
         ++played;
         const Caller::Effect effect = play(name);
-        const QRect resting = AssScreen::ink(m_screen.at(kDuration / 2));
-        QVERIFY2(resting.contains(least) && most.contains(resting), name);
-
         // One more millisecond shows the state at the motion's end.
         m_screen.load(effect->ProcessString("Hello you"), kDuration + 1);
         for (const int time : {0, kDuration}) {
@@ -75,6 +69,14 @@ void SubtitleEffectPlayTest::entrancesEndWhereThePlainLineStandsAndExitsLeaveNot
             const QRect rest = AssScreen::ink(m_screen.at(time));
             const int allowed = name == "Brake" ? 20 : 4;
             QVERIFY2(qMin(rest.width(), rest.height()) <= allowed, name + QByteArray::number(time));
+        }
+
+        for (const int column : {9, 10, 11}) {
+            effect->SetAlignment(column);
+            m_screen.load(effect->ProcessString("Hello you"), kDuration);
+            const QImage resting = m_screen.at(kDuration / 2);
+            const QByteArray place = "{\\a" + QByteArray::number(column) + "\\pos(192,144)}";
+            QVERIFY2(resting == pictureOf(place + "Hello you"), name + place);
         }
     }
     QCOMPARE(played, 21);

@@ -153,6 +153,9 @@ void VectorShapeTest::surroundsTheText()
     QCOMPARE(countPixels(image, image.rect(), qRgb(240, 240, 240)) > 0, lineWidth > 0);
 
     if (lineWidth == 7) {
+        // The fill lies over the outline's innermost pixel; the left bubble leaves less room.
+        const QRect middleColumn(image.width() / 2, 0, 1, image.height() / 2);
+        QCOMPARE(countPixels(image, middleColumn, qRgb(240, 240, 240)), name == "Bubble 1" ? 5 : 6);
         m_media.write("shape.bmp", shape.file());
         const QByteArray pixels(reinterpret_cast<const char *>(image.constBits()),
                                 int(image.sizeInBytes()));
