@@ -116,22 +116,22 @@ int CTagFieldList::AddTrackPair(int32_t source, int64_t number, int64_t total)
                        std::to_wstring(number) + L'/' + std::to_wstring(total));
 }
 
-void CTagFieldList::prune(const std::function<bool(const AudioTagField &)> &take)
+void CTagFieldList::keepWritten(const std::function<bool(const AudioTagField &)> &write)
 {
-    // Nothing moves before all are judged: `take` may run out of memory.
-    std::set<int32_t> takenIds;
-    std::vector<Entry *> taken;
+    // Nothing moves before all are written: `write` may run out of memory.
+    std::set<int32_t> writtenIds;
+    std::vector<Entry *> written;
     for (Entry &entry : m_entries) {
         const AudioTagField &field = entry.field;
         const bool isUnknownPicture = field.id == kTagPicture && !pictureFormatOf(bytesOf(field));
-        if (!isUnknownPicture && takenIds.count(field.id) == 0 && take(field)) {
-            takenIds.insert(field.id);
-            taken.push_back(&entry);
+        if (!isUnknownPicture && writtenIds.count(field.id) == 0 && write(field)) {
+            writtenIds.insert(field.id);
+            written.push_back(&entry);
         }
     }
     std::vector<Entry> entries;
-    entries.reserve(taken.size());
-    for (Entry *entry : taken)
+    entries.reserve(written.size());
+    for (Entry *entry : written)
         entries.push_back(std::move(*entry));
     m_entries = std::move(entries);
 }

@@ -32,9 +32,9 @@ public:
     int AddTrackNumber(int32_t source, int64_t number);
     int AddTrackPair(int32_t source, int64_t number, int64_t total);
 
-    /// Leaves what a writer stores. `take` is offered the fields in their order, except pictures of
-    /// no known kind and ids that it has taken before; whatever it does not take is removed.
-    void prune(const std::function<bool(const AudioTagField &)> &take);
+    /// How a writer makes its tag: `write` is handed the fields in their order, except pictures of
+    /// no known kind and ids that it has written before. Whatever it refuses is removed.
+    void keepWritten(const std::function<bool(const AudioTagField &)> &write);
 
 private:
     struct Entry

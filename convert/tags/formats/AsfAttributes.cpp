@@ -175,7 +175,7 @@ AsfTagContents buildAsfTagContents(CTagFieldList &fields)
     std::array<ByteString, kDescribed.size()> strings;
     ByteString descriptors;
     int descriptorCount = 0;
-    fields.prune([&](const AudioTagField &field) {
+    fields.keepWritten([&](const AudioTagField &field) {
         if (field.id < kTagTitle || field.id > kTagPicture)
             return false;
         const bool isPicture = field.id == kTagPicture;

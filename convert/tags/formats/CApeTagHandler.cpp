@@ -125,7 +125,7 @@ ByteString buildTag(CTagFieldList &fields)
 {
     ByteString items;
     uint32_t count = 0;
-    fields.prune([&](const AudioTagField &field) {
+    fields.keepWritten([&](const AudioTagField &field) {
         const ByteString key = keyNameOf(kKeys, field.id);
         if (key.empty())
             return false;

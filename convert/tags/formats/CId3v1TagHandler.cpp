@@ -64,7 +64,7 @@ ByteString buildTag(CTagFieldList &fields)
     tag[kGenreAt] = '\xFF';
     bool hasField = false;
     std::optional<ByteString> comment;
-    fields.prune([&](const AudioTagField &field) {
+    fields.keepWritten([&](const AudioTagField &field) {
         if (field.id < kTagTitle || field.id > kTagComment)
             return false;
         if (const auto gbk = ConvertText(textOf(field), TagTextEncoding::Ansi)) {

@@ -182,7 +182,7 @@ ByteString frameContent(const AudioTagField &field)
 ByteString buildTag(CTagFieldList &fields)
 {
     ByteString body;
-    fields.prune([&body](const AudioTagField &field) {
+    fields.keepWritten([&body](const AudioTagField &field) {
         const ByteString name = keyNameOf(kFrames, field.id);
         if (name.empty())
             return false;

@@ -143,7 +143,7 @@ ByteString itemBytes(ByteView key, const AudioTagField &field)
 ByteString buildMeta(CTagFieldList &fields)
 {
     ByteString items;
-    fields.prune([&items](const AudioTagField &field) {
+    fields.keepWritten([&items](const AudioTagField &field) {
         const ByteString key = keyNameOf(kItems, field.id);
         if (!key.empty())
             items += itemBytes(key, field);

@@ -94,7 +94,7 @@ ByteString chunkBytes(const ByteString &id, const ByteString &data)
 ByteString buildTag(CTagFieldList &fields)
 {
     ByteString list = "INFO";
-    fields.prune([&list](const AudioTagField &field) {
+    fields.keepWritten([&list](const AudioTagField &field) {
         const ByteString id = keyNameOf(kKeys, field.id);
         if (id.empty())
             return false;

@@ -142,7 +142,7 @@ ByteString buildVorbisComments(CTagFieldList &fields, ByteString vendor, int sou
     ByteString block = std::move(vendor);
     completeVendor(block, source);
     int64_t room = capacity - sizeOf(block) - kLengthSize;
-    fields.prune([&](const AudioTagField &field) {
+    fields.keepWritten([&](const AudioTagField &field) {
         if (hasOwnBlock(field, source))
             return sizeOf(flacPictureBytes(bytesOf(field))) <= capacity;
         const int64_t size = sizeOf(commentBytes(field, source));
