@@ -4,6 +4,8 @@
 #include "OggPageScanner.h"
 #include "RangeReader.h"
 
+#include <utility>
+
 namespace {
 
 constexpr ByteView kIdentificationSignature = "\1vorbis";
@@ -17,37 +19,76 @@ ByteView viewOf(const unsigned char *bytes, long count)
     return {reinterpret_cast<const char *>(bytes), static_cast<size_t>(count)};
 }
 
-/// Joins the packets of one logical stream.
-class PacketJoiner
+/// The packets of one logical stream in their order, and where they lie.
+class PlacedPackets
 {
 public:
-    explicit PacketJoiner(int serial)
+    /// `page` is the first of the stream; the scanner has just found it.
+    PlacedPackets(OggPageScanner &scanner, ogg_page page)
+        : m_scanner(scanner)
+        , m_page(page)
+        , m_serial(ogg_page_serialno(&page))
     {
-        ogg_stream_init(&m_state, serial);
+        ogg_stream_init(&m_state, m_serial);
         // Else a first page whose number is not 0 counts as a gap.
-        ogg_stream_reset_serialno(&m_state, serial);
+        ogg_stream_reset_serialno(&m_state, m_serial);
+        addPage();
     }
-    ~PacketJoiner() { ogg_stream_clear(&m_state); }
-    PacketJoiner(const PacketJoiner &) = delete;
-    PacketJoiner &operator=(const PacketJoiner &) = delete;
+    ~PlacedPackets() { ogg_stream_clear(&m_state); }
+    PlacedPackets(const PlacedPackets &) = delete;
+    PlacedPackets &operator=(const PlacedPackets &) = delete;
 
-    bool add(ogg_page &page) { return ogg_stream_pagein(&m_state, &page) == 0; }
-
-    /// Its bytes last until the next page is added.
-    std::optional<ByteView> next()
+    /// None at the end of the file.
+    std::optional<VorbisHeaders::Comment> next()
     {
         ogg_packet packet;
-        int result = 0;
-        while ((result = ogg_stream_packetout(&m_state, &packet)) < 0)
-            m_hasGap = true;
-        return result > 0 ? std::optional(viewOf(packet.packet, packet.bytes)) : std::nullopt;
+        for (int result; (result = ogg_stream_packetout(&m_state, &packet)) <= 0;) {
+            if (result < 0)
+                m_isDamaged = true;  // a gap
+            else if (!findPage())
+                return std::nullopt;
+        }
+        m_next.packet = viewOf(packet.packet, packet.bytes);
+        m_next.lastPageOffset = m_scanner.pageOffset();
+        // The one behind it begins on this page, unless that ends here.
+        ++m_endedOnPage;
+        return std::exchange(m_next, {{}, m_scanner.pageOffset(), 0, m_endedOnPage});
     }
 
-    bool hasGap() const { return m_hasGap; }
+    /// Pages or packets are missing.
+    bool isDamaged() const { return m_isDamaged; }
 
 private:
+    bool findPage()
+    {
+        while (m_scanner.next(m_page)) {
+            if (ogg_page_serialno(&m_page) == m_serial) {
+                addPage();
+                return true;
+            }
+        }
+        m_isDamaged = m_isDamaged || m_endsInsidePacket;
+        return false;
+    }
+
+    void addPage()
+    {
+        if (ogg_stream_pagein(&m_state, &m_page) != 0)
+            m_isDamaged = true;
+        if (!ogg_page_continued(&m_page))
+            m_next = {{}, m_scanner.pageOffset()};
+        m_endsInsidePacket = m_page.header[m_page.header_len - 1] == 0xFF;  // the last lacing value
+        m_endedOnPage = 0;
+    }
+
+    OggPageScanner &m_scanner;
+    ogg_page m_page;
+    const int m_serial;
     ogg_stream_state m_state;
-    bool m_hasGap = false;
+    VorbisHeaders::Comment m_next;  // where the next packet begins
+    size_t m_endedOnPage = 0;
+    bool m_endsInsidePacket = false;
+    bool m_isDamaged = false;
 };
 
 /// -1 when no page begins near the start.
@@ -71,43 +112,6 @@ bool findVorbisPage(OggPageScanner &scanner, ogg_page &page)
     return false;
 }
 
-/// Reads on from `page`, the first of its stream. False when that holds no identification header.
-bool findComment(OggPageScanner &scanner, ogg_page &page, VorbisHeaders &headers)
-{
-    const int serial = ogg_page_serialno(&page);
-    PacketJoiner packets(serial);
-    VorbisHeaders::Comment place;  // of the packet that is being joined
-    int packetCount = 0;
-    bool isInsidePacket = false;
-    do {
-        if (ogg_page_serialno(&page) != serial)
-            continue;
-        headers.isDamaged = !packets.add(page) || headers.isDamaged;
-        if (!ogg_page_continued(&page))
-            place = {{}, scanner.pageOffset()};
-        isInsidePacket = page.header[page.header_len - 1] == 0xFF;  // the last lacing value
-        size_t endedOnPage = 0;
-        while (const std::optional<ByteView> packet = packets.next()) {
-            headers.isDamaged = headers.isDamaged || packets.hasGap();
-            if (packetCount == 0 && !hasPrefix(*packet, kIdentificationSignature))
-                return false;
-            if (hasPrefix(*packet, kVorbisCommentSignature)) {
-                place.packet = *packet;
-                place.lastPageOffset = scanner.pageOffset();
-                headers.comment = std::move(place);
-                return true;
-            }
-            if (++packetCount == kHeaderCount)
-                return true;
-            place = {{}, scanner.pageOffset(), 0, ++endedOnPage};
-        }
-        if (packetCount == 0)
-            return false;
-    } while (scanner.next(page));
-    headers.isDamaged = headers.isDamaged || isInsidePacket;
-    return true;
-}
-
 }  // namespace
 
 std::optional<VorbisHeaders> VorbisHeaders::find(IByteStream &stream)
@@ -121,8 +125,17 @@ std::optional<VorbisHeaders> VorbisHeaders::find(IByteStream &stream)
         return std::nullopt;
     VorbisHeaders headers;
     headers.firstPageOffset = scanner.pageOffset();
-    if (!findComment(scanner, page, headers))
+    PlacedPackets packets(scanner, page);
+    const std::optional<Comment> identification = packets.next();
+    if (!identification || identification->lastPageOffset != headers.firstPageOffset)
         return std::nullopt;
-    headers.isDamaged = headers.isDamaged || scanner.hasSkipped() || scanner.hasFailed();
+    for (int count = 1; count < kHeaderCount && !headers.comment; ++count) {
+        std::optional<Comment> header = packets.next();
+        if (!header)
+            break;
+        if (hasPrefix(header->packet, kVorbisCommentSignature))
+            headers.comment = std::move(header);
+    }
+    headers.isDamaged = packets.isDamaged() || scanner.hasSkipped() || scanner.hasFailed();
     return headers;
 }
