@@ -93,6 +93,8 @@ private slots:
                                   page(3, 0, 60, {noise(5000)}).left(60);
         row("damaged sound stays damaged", usual + broken + sound(4), 70000,
             grown + broken + sound(6));
+        row("endless false pages", usual + QByteArray("OggS").repeated(2000) + sound(2), 70000,
+            "failed");
         row("junk inside the comment", begun + "junk" + ended + sound(3), 1, "failed");
         row("wrong checksum", begun + QByteArray(ended).replace("ttt", "TTT") + sound(3), 1,
             "failed");

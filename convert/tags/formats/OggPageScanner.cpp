@@ -6,6 +6,7 @@ namespace {
 
 constexpr int64_t kFeedSize = 65536;
 constexpr int64_t kSmallestPage = 27;
+constexpr int kMostFalsePages = 1000;
 
 }  // namespace
 
@@ -28,16 +29,21 @@ OggPageScanner::~OggPageScanner()
 bool OggPageScanner::next(ogg_page &page)
 {
     while (!m_hasFailed && m_position < m_size && m_skipped <= m_mostSkipped) {
+        const bool seemsPage = isAtPageStart();
         const long length = ogg_sync_pageseek(&m_sync, &page);
         if (length > 0) {
             m_pageOffset = m_position;
             m_position += length;
             return true;
         }
+        if (length == 0 && m_fedUpTo < m_size) {
+            m_hasFailed = !feed();
+            continue;
+        }
+        m_falsePages += seemsPage ? 1 : 0;
+        m_hasFailed = m_falsePages > kMostFalsePages;
         if (length < 0) {
             skip(-length);
-        } else if (m_fedUpTo < m_size) {
-            m_hasFailed = !feed();
         } else {
             // What claims more bytes than the file has left may hide real pages.
             const int64_t left = m_size - m_position;
@@ -47,6 +53,13 @@ bool OggPageScanner::next(ogg_page &page)
         }
     }
     return false;
+}
+
+bool OggPageScanner::isAtPageStart() const
+{
+    const ByteView bytes(reinterpret_cast<const char *>(m_sync.data) + m_sync.returned,
+                         static_cast<size_t>(m_sync.fill - m_sync.returned));
+    return hasPrefix(bytes, "OggS");
 }
 
 bool OggPageScanner::feed()

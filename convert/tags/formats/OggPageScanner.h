@@ -8,6 +8,9 @@
 
 /// Finds the pages with a right checksum from an offset on, and knows where each lies. The stream
 /// may be used by others between the calls.
+///
+/// What begins like a page and is none costs a checksum of 64 KB, so a thousand of them are too
+/// many: the search fails.
 class OggPageScanner
 {
 public:
@@ -23,11 +26,12 @@ public:
 
     int64_t pageOffset() const { return m_pageOffset; }
     bool hasSkipped() const { return m_skipped > 0; }
-    /// The stream could not be read.
+    /// The stream could not be read, or has too many false pages.
     bool hasFailed() const { return m_hasFailed; }
 
 private:
     bool feed();
+    bool isAtPageStart() const;
     void skip(int64_t count);
 
     IByteStream &m_stream;
@@ -38,5 +42,6 @@ private:
     int64_t m_position;  // of the first byte that libogg has not given back or passed over
     int64_t m_pageOffset = 0;
     int64_t m_skipped = 0;
+    int m_falsePages = 0;
     bool m_hasFailed = false;
 };

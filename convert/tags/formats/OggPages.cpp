@@ -4,7 +4,9 @@
 #include "RangeReader.h"
 #include "StreamEditing.h"
 
+#include <array>
 #include <numeric>
+#include <optional>
 
 namespace {
 
@@ -29,8 +31,18 @@ size_t lacingOfPackets(ByteView lacing, size_t count)
     return end;
 }
 
-bool renumberPages(IByteStream &stream, int64_t offset, uint32_t serial, int64_t pageDelta)
+/// The new header of a page, without its lacing values.
+struct RenumberedPage
 {
+    int64_t offset;
+    std::array<char, kHeaderSize> header;
+};
+
+/// None when the pages cannot be found.
+std::optional<std::vector<RenumberedPage>> renumberedPages(IByteStream &stream, int64_t offset,
+                                                           uint32_t serial, int64_t pageDelta)
+{
+    std::vector<RenumberedPage> pages;
     OggPageScanner scanner(stream, offset);
     for (ogg_page page; scanner.next(page);) {
         if (static_cast<uint32_t>(ogg_page_serialno(&page)) != serial)
@@ -41,13 +53,12 @@ bool renumberPages(IByteStream &stream, int64_t offset, uint32_t serial, int64_t
         const ByteString sequence = littleEndian(ogg_page_pageno(&page) + pageDelta, 4);
         std::copy(sequence.begin(), sequence.end(), page.header + kSequenceAt);
         ogg_page_checksum_set(&page);
-        if (!writeAt(stream, scanner.pageOffset(),
-                     ByteView(reinterpret_cast<const char *>(page.header), kHeaderSize)))
-            return false;
+        pages.push_back({scanner.pageOffset(), {}});
+        std::copy_n(page.header, kHeaderSize, pages.back().header.begin());
         if (ogg_page_eos(&page))
             break;
     }
-    return !scanner.hasFailed();
+    return scanner.hasFailed() ? std::nullopt : std::optional(std::move(pages));
 }
 
 }  // namespace
@@ -159,7 +170,16 @@ int64_t WriteOggPacketPages(IByteStream *stream, const OggPage &header, uint32_t
 int ResizeOggStreamRange(IByteStream *stream, int64_t offset, int64_t oldLength, int64_t newLength,
                          uint32_t serial, int64_t pageDelta)
 {
-    if (ResizeStreamRange(stream, offset, oldLength, newLength) != 0)
+    if (!stream)
         return -1;
-    return pageDelta == 0 || renumberPages(*stream, offset + newLength, serial, pageDelta) ? 0 : -1;
+    std::optional<std::vector<RenumberedPage>> pages(std::in_place);
+    if (pageDelta != 0)
+        pages = renumberedPages(*stream, offset + oldLength, serial, pageDelta);
+    if (!pages || ResizeStreamRange(stream, offset, oldLength, newLength) != 0)
+        return -1;
+    const int64_t distance = newLength - oldLength;
+    const bool isWritten = std::all_of(pages->begin(), pages->end(), [&](const auto &page) {
+        return writeAt(*stream, page.offset + distance, {page.header.data(), page.header.size()});
+    });
+    return isWritten ? 0 : -1;
 }

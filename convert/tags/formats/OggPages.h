@@ -44,6 +44,7 @@ int64_t WriteOggPacketPages(IByteStream *stream, const OggPage &header, uint32_t
                             bool endsStream, ByteView packet);
 
 /// `ResizeStreamRange`; then the later pages of one logical stream, up to its last, get sequence
-/// numbers that are higher by `pageDelta`. Damaged pages stay as they are. Returns 0 or -1.
+/// numbers that are higher by `pageDelta`. Damaged pages stay as they are. Returns 0; or -1, with
+/// nothing changed when the pages cannot be found.
 [[nodiscard]] int ResizeOggStreamRange(IByteStream *stream, int64_t offset, int64_t oldLength,
                                        int64_t newLength, uint32_t serial, int64_t pageDelta);
