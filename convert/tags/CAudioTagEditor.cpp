@@ -224,11 +224,8 @@ int CAudioTagEditor::RemoveFieldsById(int id)
     if (!isOpen() || id == kTagNoField)
         return -1;
     for (int source = 0; source < kSlotCount; ++source) {
-        CTagFieldList *fields = fieldsOf(source);
-        for (int i = fields ? fields->GetCount() - 1 : -1; i >= 0; --i) {
-            if (fields->GetField(i).id == id)
-                noteChange(source, fields->RemoveField(i));
-        }
+        if (CTagFieldList *fields = fieldsOf(source))
+            noteChange(source, fields->RemoveFieldsById(id));
     }
     return 0;
 }

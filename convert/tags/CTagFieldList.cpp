@@ -3,6 +3,7 @@
 #include "TagGenres.h"
 #include "TagPicture.h"
 
+#include <algorithm>
 #include <cstring>
 #include <cwchar>
 #include <limits>
@@ -35,8 +36,12 @@ std::optional<CTagFieldList::Entry> CTagFieldList::copyOf(AudioTagField field)
         storage.assign(genre.c_str(), genre.c_str() + genre.size() + 1);
         field.encoding = kTagText;
     }
-    if (field.encoding == kTagText)
-        length = std::wcslen(storage.data()) * sizeof(wchar_t);
+    if (field.encoding == kTagText) {
+        const size_t characters = std::wcslen(storage.data());
+        if (characters > kLongestTagText)
+            return std::nullopt;
+        length = characters * sizeof(wchar_t);
+    }
     if (length == 0 || length > kLongestValue)
         return std::nullopt;
     field.length = static_cast<int32_t>(length);
@@ -79,6 +84,15 @@ int CTagFieldList::RemoveField(int32_t index)
         return -1;
     m_entries.erase(m_entries.begin() + index);
     return 0;
+}
+
+int CTagFieldList::RemoveFieldsById(int32_t id)
+{
+    const auto kept = std::remove_if(m_entries.begin(), m_entries.end(),
+                                     [id](const Entry &entry) { return entry.field.id == id; });
+    const bool hasFound = kept != m_entries.end();
+    m_entries.erase(kept, m_entries.end());
+    return hasFound ? 0 : -1;
 }
 
 int CTagFieldList::Clear()

@@ -6,9 +6,12 @@
 #include <functional>
 #include <vector>
 
+/// What a list takes, so that no text is written that would not be read again.
+constexpr size_t kLongestTagText = 0x800000;  // in characters
+
 /// The fields of one tag. The list owns copies of their data; texts are UTF-32 and terminated.
-/// Results are 0, or -1 with the list unchanged: for an index outside it, an empty value, or a text
-/// that does not convert.
+/// Results are 0, or -1 with the list unchanged: for an index outside it, an empty value, a text
+/// that is too long, or one that does not convert.
 class CTagFieldList
 {
 public:
@@ -23,6 +26,8 @@ public:
     int AddField(AudioTagField field);
     int AddField(int32_t source, int32_t id, int32_t encoding, int32_t length, const void *data);
     int RemoveField(int32_t index);
+    /// -1 when there is none.
+    int RemoveFieldsById(int32_t id);
     int Clear();
 
     /// The text ends at its first zero character, or with the bytes.

@@ -3,8 +3,13 @@
 #include "CTagFieldList.h"
 #include "RangeReader.h"
 
-/// Readers pass over longer values.
-constexpr int64_t kLargestTagValue = 0x800000;
+/// Whether a reader takes a value of this size. No list holds the text of a larger one, whatever
+/// its encoding. Pictures are as large as their format allows.
+constexpr bool isReadableSize(AudioTagFieldId id, int64_t size)
+{
+    constexpr int64_t kMostWithText = 64;  // marks, terminators and the headers of the formats
+    return id == kTagPicture || size <= int64_t{4 * kLongestTagText} + kMostWithText;
+}
 
 /// One kind of tag in one stream, which is not the handler's.
 ///

@@ -55,6 +55,16 @@ class TagFormatsTest : public QObject
             id3v2(3, 0x80, frame("TIT2", "\1\xFF\xFE" + utf16("A")).insert(12, zeros(1)) + artist) +
                 sound,
             "0=A; 1=Who");
+        const QByteArray plain = "BM\xFF" + zeros(2) + "\xFF\xE0";
+        reads("stored plainly in spite of the flag",
+              id3v2(3, 0x80, frame("APIC", zeros(1) + "image/bmp" + zeros(3) + plain)) + sound,
+              qPrintable(shown({{kTagPicture, plain}})));
+        reads("UTF-16 without a mark",
+              id3v2(3, 0,
+                    frame("TIT2", "\1" + utf16("Aé")) +
+                        frame("TPE1", "\1" + be('W', 2) + be('h', 2))) +
+                  sound,
+              "0=Aé; 1=Wh");
         const QByteArray stuffedText = "\1\xFF" + zeros(1) + "\xFE" + utf16("A");
         reads("unsynchronised frame with group and length",
               id3v2(4, 0, frame("TIT2", "g" + be(5) + stuffedText, 0x43) + artist) + sound,
@@ -128,6 +138,8 @@ class TagFormatsTest : public QObject
                id3v2(3, 0, title) + sound);
         writes("ID3v2 that claims more than the file", "ID3" + le(3, 3) + syncsafe(9000) + sound,
                "failed");
+        writes("ID3v2 size with an eighth bit", "ID3" + le(3, 3) + be(0x80) + zeros(128) + sound,
+               "failed");
         const QByteArray gbk = QByteArray("\xB1\xEA").repeated(14);
         const QByteArray text = "." + QByteArray("标").repeated(20);
         writes(
@@ -149,6 +161,8 @@ class TagFormatsTest : public QObject
         const QByteArray item = apeItem("Year", "1");
         writes("APEv1 is replaced", monkeysAudio() + item + apeFrame(1000, item.size(), 1, 0),
                apeTitled("ab"));
+        writes("ID3v1 comes not to light behind APE",
+               sound + "TAGT" + zeros(124) + item + apeFrame(1000, item.size(), 1, 0), sound, {});
         writes("APEv1 that reaches into the sound",
                monkeysAudio() + item + apeFrame(1000, item.size() + 100, 1, 0), "failed");
     }
@@ -306,6 +320,28 @@ private slots:
         }
     }
 
+    void largeCoversOutliveASave_data()
+    {
+        QTest::addColumn<QByteArray>("file");
+        QTest::newRow("ID3v2") << mpegFrames();
+        QTest::newRow("APE") << monkeysAudio();
+        QTest::newRow("ASF") << asf({asfAttribute("x", 0, "y")});
+        QTest::newRow("MP4") << mp4("");
+        QTest::newRow("Ogg") << withOggChecksums("OggS" + be(2, 2) + zeros(8) + le(7) + zeros(8) +
+                                                 be(0x010A, 2) + "\1vorbis...");
+        QTest::newRow("FLAC") << flac(flacBlock(0x81, ""));
+    }
+    void largeCoversOutliveASave()
+    {
+        QFETCH(QByteArray, file);
+        const QByteArray cover = jpegOfSize(9 << 20);
+        BytesStream stream(retagged(file, {{kTagPicture, cover}}));
+        const Editor editor = attach(stream);
+        QCOMPARE(add(*editor, kTagTitle, "ab"), 0);
+        QCOMPARE(editor->Save(), 0);
+        QVERIFY(listed(stream.bytes)[kTagPicture] == cover);
+    }
+
     void valuesBeyondTheLengthFieldArePruned_data()
     {
         QTest::addColumn<QByteArray>("file");
@@ -316,6 +352,8 @@ private slots:
         QTest::newRow("FLAC picture")
             << flac(flacBlock(0x81, "")) << int(kTagPicture) << 0xFFFFFF - 40;
         QTest::newRow("FLAC text") << flac(flacBlock(0x81, "")) << int(kTagLyrics) << 0xFFFFFF - 40;
+        QTest::newRow("text that would not be read")
+            << wave(chunk("data", "")) << int(kTagComment) << 0x800001;
     }
     void valuesBeyondTheLengthFieldArePruned()
     {

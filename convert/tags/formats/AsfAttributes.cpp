@@ -64,7 +64,7 @@ void readPicture(CTagFieldList &fields, RangeReader value)
 void ReadAsfAttributeValue(CTagFieldList &fields, IByteStream &stream, ByteView name, uint32_t type,
                            RangeReader value)
 {
-    if (value.left() == 0 || value.left() > kLargestTagValue)
+    if (value.left() == 0)
         return;
     const AudioTagFieldId id = fieldIdOf(kAttributes, name, KeyCase::Ignored);
     const bool isNumber = type >= kBoolValue && type <= kWordValue;
@@ -74,7 +74,7 @@ void ReadAsfAttributeValue(CTagFieldList &fields, IByteStream &stream, ByteView 
     };
     if (equalsIgnoringCase(name, kEmbeddedTag))
         readEmbeddedTag(fields, stream, value);
-    else if (id == kTagNoField)
+    else if (id == kTagNoField || !isReadableSize(id, value.left()))
         return;
     else if (id == kTagPicture)
         readPicture(fields, value);

@@ -160,7 +160,7 @@ bool CApeTagHandler::readTag(IByteStream &stream, CTagFieldList &fields) const
     for (uint32_t i = 0; i < tag->footer.itemCount && tag->items.isOk(); ++i) {
         auto [key, value] = takeItem(tag->items);
         const AudioTagFieldId id = idOfKey(key);
-        if (id == kTagNoField || value.left() > kLargestTagValue)
+        if (id == kTagNoField || !isReadableSize(id, value.left()))
             continue;
         if (id == kTagPicture) {
             value.untilZero();  // description
@@ -178,6 +178,11 @@ CTagHandler::Result CApeTagHandler::writeTag(IByteStream &stream, CTagFieldList 
     const std::optional<ApeTag> old = findTag(stream, end);
     if (end < 0 || (old && !hasCertainStart(*old)))
         return kFailed;
-    const int64_t offset = old ? old->offset : end;
-    return replaceTag(stream, offset, end - offset, buildTag(fields));
+    const ByteString tag = buildTag(fields);
+    int64_t offset = old ? old->offset : end;
+    // An ID3v1 tag that the old one has hidden would come to light at the end of the file.
+    const int64_t hiddenOffset = offset - CId3v1TagHandler::kSize;
+    if (old && tag.empty() && RangeReader(stream, hiddenOffset).startsWith("TAG"))
+        offset = hiddenOffset;
+    return replaceTag(stream, offset, end - offset, tag);
 }

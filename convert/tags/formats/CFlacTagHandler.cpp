@@ -130,10 +130,8 @@ bool CFlacTagHandler::readTag(IByteStream &stream, CTagFieldList &fields) const
         if (stream.Seek(data.position()) == data.position())
             ReadVorbisComments(&fields, &stream, kTagSourceFlac, data.left());
     }
-    for (const RangeReader &data : pictures) {
-        if (data.left() <= kLargestTagValue)
-            readFlacPicture(fields, data, kTagSourceFlac);
-    }
+    for (const RangeReader &data : pictures)
+        readFlacPicture(fields, data, kTagSourceFlac);
     return true;
 }
 

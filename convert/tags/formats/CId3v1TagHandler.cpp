@@ -4,7 +4,6 @@
 
 namespace {
 
-constexpr int64_t kTagSize = 128;
 constexpr size_t kApeFooterSize = 32;
 constexpr size_t kTrackMarkAt = 125;  // zero where a track number follows
 constexpr size_t kTrackAt = 126;
@@ -59,7 +58,7 @@ void putField(ByteString &tag, const AudioTagField &field, ByteView gbk)
 /// Empty when no field can be written.
 ByteString buildTag(CTagFieldList &fields)
 {
-    ByteString tag = "TAG" + zeroBytes(kTagSize - 3);
+    ByteString tag = "TAG" + zeroBytes(CId3v1TagHandler::kSize - 3);
     tag[kTrackMarkAt] = ' ';
     tag[kGenreAt] = '\xFF';
     bool hasField = false;
@@ -95,20 +94,20 @@ CId3v1TagHandler::CId3v1TagHandler(IByteStream *stream, int &error)
 int64_t CId3v1TagHandler::tagOffset(IByteStream &stream)
 {
     const int64_t size = stream.GetSize();
-    if (size < kTagSize)
+    if (size < kSize)
         return size;
-    const ByteString tail = RangeReader(stream, size - kTagSize).rest();
-    if (sizeOf(tail) != kTagSize)
+    const ByteString tail = RangeReader(stream, size - kSize).rest();
+    if (sizeOf(tail) != kSize)
         return -1;
     // An APE tag may have "TAG" at that place, in its own header or in a value.
-    const bool endsWithApe = hasPrefix(tail.substr(kTagSize - kApeFooterSize), "APETAGEX");
-    return hasPrefix(tail, "TAG") && !endsWithApe ? size - kTagSize : size;
+    const bool endsWithApe = hasPrefix(tail.substr(kSize - kApeFooterSize), "APETAGEX");
+    return hasPrefix(tail, "TAG") && !endsWithApe ? size - kSize : size;
 }
 
 bool CId3v1TagHandler::readTag(IByteStream &stream, CTagFieldList &fields) const
 {
     const ByteString tag = RangeReader(stream, tagOffset(stream)).rest();
-    if (sizeOf(tag) != kTagSize)
+    if (sizeOf(tag) != kSize)
         return true;
     for (const TextPlace &place : kTexts) {
         fields.AddText(kTagSourceId3v1, place.id, TagTextEncoding::Ansi,

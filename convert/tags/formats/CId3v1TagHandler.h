@@ -6,6 +6,8 @@
 class CId3v1TagHandler final : public CTagHandler
 {
 public:
+    static constexpr int64_t kSize = 128;
+
     CId3v1TagHandler(IByteStream *stream, int &error);
 
     /// Where the tag begins; the size of a stream that has none; -1 when it cannot be read.

@@ -45,12 +45,16 @@ std::optional<Id3v2Header> readHeader(RangeReader &file)
     return header;
 }
 
-/// Takes out the zero that unsynchronisation puts behind FF.
-ByteString resynchronised(ByteView bytes)
+/// Takes out the zeros that unsynchronisation puts behind FF, so that nothing looks like sound.
+/// Where something does, the writer has only claimed to do so, and the bytes are as they should be.
+ByteString resynchronised(ByteString bytes)
 {
     ByteString plain;
     for (size_t i = 0; i < bytes.size(); ++i) {
-        if (i == 0 || bytes[i] != 0 || bytes[i - 1] != '\xFF')
+        const bool isBehindFF = i > 0 && bytes[i - 1] == '\xFF';
+        if (isBehindFF && static_cast<unsigned char>(bytes[i]) >= 0xE0)
+            return bytes;
+        if (!isBehindFF || bytes[i] != 0)
             plain += bytes[i];
     }
     return plain;
@@ -73,6 +77,13 @@ TagTextEncoding takeEncoding(ByteView &text, uint32_t frameEncoding)
     switch (frameEncoding) {
     case kEightBit:
         return TagTextEncoding::Ansi;
+    case kMarkedUtf16:
+        // The mark is missing. Most texts begin with a letter whose other byte is zero.
+        if (text.size() >= 2 && text[1] == 0)
+            return TagTextEncoding::Utf16LE;
+        if (text.size() >= 2 && text[0] == 0)
+            return TagTextEncoding::Utf16BE;
+        return TagTextEncoding::Auto;
     case kUtf16BE:
         return TagTextEncoding::Utf16BE;
     case kUtf8:
@@ -109,7 +120,7 @@ void readValue(RangeReader frame, ByteView name, AudioTagFieldId id, CTagFieldLi
         frame.skip(3);
         frame.untilZero(unitSize);  // content descriptor
     }
-    if (frame.left() > kLargestTagValue)
+    if (!isReadableSize(id, frame.left()))
         return;
     const ByteString value = frame.rest();
     if (id == kTagPicture) {
@@ -226,6 +237,8 @@ CTagHandler::Result CId3v2TagHandler::writeTag(IByteStream &stream, CTagFieldLis
         return kFailed;
     RangeReader startReader(start);
     const auto old = readHeader(startReader);
+    if (old && !old->hasCertainSize)
+        return kFailed;
     const int64_t oldLength = old ? Id3v2Header::kSize + old->bodySize + old->footerSize() : 0;
     return replaceTag(stream, 0, oldLength, buildTag(fields));
 }

@@ -93,7 +93,8 @@ void ReadMp4ItemValue(CTagFieldList &fields, RangeReader payload, ByteView key, 
 
 bool isReadable(const Mp4Atom &item)
 {
-    return idOfAtom(item) != kTagNoField && item.data.left() <= kLargestTagValue;
+    const AudioTagFieldId id = idOfAtom(item);
+    return id != kTagNoField && isReadableSize(id, item.data.left());
 }
 
 void readItemList(CTagFieldList &fields, RangeReader meta)

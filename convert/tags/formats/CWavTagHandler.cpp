@@ -120,7 +120,7 @@ bool CWavTagHandler::readTag(IByteStream &stream, CTagFieldList &fields) const
         return layout.has_value();
     while (std::optional<RiffChunk> chunk = nextChunk(*layout->info)) {
         const AudioTagFieldId id = fieldIdOf(kKeys, chunk->id, KeyCase::Exact);
-        if (id != kTagNoField && chunk->data.left() <= kLargestTagValue)
+        if (id != kTagNoField && isReadableSize(id, chunk->data.left()))
             fields.AddText(kTagSourceWav, id, TagTextEncoding::Ansi, chunk->data.rest());
     }
     return true;

@@ -8,6 +8,7 @@ std::optional<Id3v2Header> Id3v2Header::read(RangeReader &file, ByteView signatu
     header.version = file.big(1);
     file.skip(1);  // revision
     header.flags = file.big(1);
+    header.hasCertainSize = (RangeReader(file).big(4) & 0x80808080) == 0;
     header.bodySize = readSyncsafe(file);
     return file.isOk() ? std::optional(header) : std::nullopt;
 }

@@ -21,5 +21,6 @@ struct Id3v2Header
 
     uint32_t version = 0;  ///< 3 for ID3v2.3
     uint32_t flags = 0;
-    int64_t bodySize = 0;  ///< as claimed; without header and footer
+    int64_t bodySize = 0;        ///< as claimed; without header and footer
+    bool hasCertainSize = true;  ///< all its bytes have seven bits
 };

@@ -42,7 +42,7 @@ void readComment(CTagFieldList &fields, RangeReader comment, int source)
     const ByteString start = RangeReader(comment).takeAtMost(kLongestKey + 1).rest();
     const ByteString key = start.substr(0, start.find('='));
     const AudioTagFieldId id = fieldIdOf(kKeys, key, KeyCase::Ignored);
-    if (id == kTagNoField || !comment.skip(sizeOf(key) + 1) || comment.left() > kLargestTagValue)
+    if (id == kTagNoField || !comment.skip(sizeOf(key) + 1) || !isReadableSize(id, comment.left()))
         return;
     const ByteString value = comment.rest();
     if (id != kTagPicture) {
@@ -93,6 +93,48 @@ ByteString commentBytes(const AudioTagField &field, int source)
     return value ? withLength(key + '=' + *value) : ByteString();
 }
 
+/// A block that grows by one comment after the other.
+class CommentBlock
+{
+public:
+    /// `vendor` is completed; the count follows it.
+    CommentBlock(ByteString vendor, int source, int64_t capacity)
+        : m_bytes(std::move(vendor))
+        , m_source(source)
+        , m_capacity(capacity)
+    {
+        completeVendor(m_bytes, source);
+        m_countAt = m_bytes.size();
+        m_bytes += zeroBytes(kLengthSize);
+    }
+
+    bool fits() const { return sizeOf(m_bytes) <= m_capacity; }
+
+    /// False when there is no room left. A field that makes no comment is passed over.
+    bool add(const AudioTagField &field)
+    {
+        const ByteString comment = commentBytes(field, m_source);
+        if (sizeOf(m_bytes) + sizeOf(comment) > m_capacity)
+            return false;
+        m_bytes += comment;
+        m_count += comment.empty() ? 0 : 1;
+        return true;
+    }
+
+    ByteString bytes()
+    {
+        m_bytes.replace(m_countAt, kLengthSize, littleEndian(m_count, kLengthSize));
+        return std::move(m_bytes);
+    }
+
+private:
+    ByteString m_bytes;
+    const int m_source;
+    const int64_t m_capacity;
+    size_t m_countAt = 0;
+    uint32_t m_count = 0;
+};
+
 }  // namespace
 
 int ReadVorbisComments(CTagFieldList *fields, IByteStream *stream, int source, int64_t length)
@@ -113,21 +155,12 @@ int ParseVorbisComments(CTagFieldList *fields, const void *memory, int source, i
 int64_t WriteVorbisComments(const CTagFieldList *fields, ByteString &block, int source,
                             int64_t capacity)
 {
-    completeVendor(block, source);
-    const size_t countAt = block.size();
-    block += zeroBytes(kLengthSize);
-    if (!fields || sizeOf(block) > capacity)
-        return -1;
-    uint32_t count = 0;
-    for (int i = 0; i < fields->GetCount(); ++i) {
-        const ByteString comment = commentBytes(fields->GetField(i), source);
-        if (!comment.empty() && sizeOf(block) + sizeOf(comment) <= capacity) {
-            block += comment;
-            ++count;
-        }
-    }
-    block.replace(countAt, kLengthSize, littleEndian(count, kLengthSize));
-    return sizeOf(block);
+    CommentBlock comments(std::move(block), source, capacity);
+    const bool canWrite = fields && comments.fits();
+    for (int i = 0; canWrite && i < fields->GetCount(); ++i)
+        comments.add(fields->GetField(i));
+    block = comments.bytes();
+    return canWrite ? sizeOf(block) : -1;
 }
 
 ByteString keptVorbisVendor(RangeReader oldBlock)
@@ -139,20 +172,13 @@ ByteString keptVorbisVendor(RangeReader oldBlock)
 ByteString buildVorbisComments(CTagFieldList &fields, ByteString vendor, int source,
                                int64_t capacity)
 {
-    ByteString block = std::move(vendor);
-    completeVendor(block, source);
-    int64_t room = capacity - sizeOf(block) - kLengthSize;
+    CommentBlock comments(std::move(vendor), source, capacity);
     fields.keepWritten([&](const AudioTagField &field) {
         if (hasOwnBlock(field, source))
             return sizeOf(flacPictureBytes(bytesOf(field))) <= capacity;
-        const int64_t size = sizeOf(commentBytes(field, source));
-        if (keyNameOf(kKeys, field.id).empty() || size > room)
-            return false;
-        room -= size;
-        return true;
+        return !keyNameOf(kKeys, field.id).empty() && comments.add(field);
     });
-    WriteVorbisComments(&fields, block, source, capacity);
-    return block;
+    return comments.bytes();
 }
 
 void readFlacPicture(CTagFieldList &fields, RangeReader structure, int source)
