@@ -9,8 +9,7 @@ function(editor_module name)
     set(folders)
     foreach(folder IN LISTS ARG_FOLDERS)
         set(top ${CMAKE_CURRENT_SOURCE_DIR}/${folder})
-        file(GLOB_RECURSE found CONFIGURE_DEPENDS
-             ${top}/*.h ${top}/*.cpp ${top}/*.c ${top}/*.ui)
+        file(GLOB_RECURSE found CONFIGURE_DEPENDS ${top}/*.h ${top}/*.cpp)
         list(APPEND sources ${found})
         list(APPEND folders ${top})
         file(GLOB_RECURSE below LIST_DIRECTORIES true CONFIGURE_DEPENDS ${top}/*)
@@ -20,13 +19,7 @@ function(editor_module name)
             endif()
         endforeach()
     endforeach()
-    list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
-    if(NOT sources MATCHES "\\.cpp")
-        # A library needs one source; this one stands in until the folder has its own.
-        file(CONFIGURE OUTPUT ${CMAKE_CURRENT_BINARY_DIR}/${name}_empty.cpp CONTENT
-             "// This folder has no sources yet.\n")
-        list(APPEND sources ${CMAKE_CURRENT_BINARY_DIR}/${name}_empty.cpp)
-    endif()
+    list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")  # it belongs to a program
     if(ARG_SHARED)
         add_library(${name} SHARED ${sources})
     else()
@@ -37,7 +30,8 @@ function(editor_module name)
     target_include_directories(${name} PUBLIC ${folders})
 endfunction()
 
-# Ninja runs moc again when a file changes that moc has read before; a new source alone is none.
+# The step that finds the classes for moc runs when one of the files has changed that it knows from
+# its last run. A new file is not among them, so each configuration makes the step run once.
 function(editor_run_moc_again name)
     file(REMOVE ${CMAKE_CURRENT_BINARY_DIR}/${name}_autogen/timestamp)
 endfunction()
