@@ -2,8 +2,11 @@
 #include "QUiAnyUtiliy.h"
 #include "QVXSingleApplication.h"
 
+#include <QLoggingCategory>
+
 int main(int argc, char **argv)
 {
+    QLoggingCategory::setFilterRules("default.debug=false");
     QUiAnyUtiliy::QDpiScaleInit();
     QVXSingleApplication application(argc, argv, true);
     if (application.isRunning()) {

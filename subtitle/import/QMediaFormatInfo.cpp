@@ -117,7 +117,7 @@ void QMediaFormatInfo::seekVideoTrack(void *track, const QMediaFormatInfo &forma
     OrvTrackReset(video);
     if (format.videoFormat != OrvPixelYuv420 && format.videoFormat != OrvPixelYuva420 &&
         format.videoFormat != OrvPixelBgra) {
-        qDebug("info.mVframeFormat is no support");
+        qWarning("info.mVframeFormat is no support");
         return;
     }
     const PlainPicture picture(format);

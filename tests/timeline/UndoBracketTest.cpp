@@ -5,6 +5,7 @@
 #include "UndoPause.h"
 #include "VXTLBaseUndoCommand.h"
 
+#include <QLoggingCategory>
 #include <QTest>
 
 namespace {
@@ -47,6 +48,7 @@ private slots:
     void currentCommandDiesWithStack();
     void childrenOfGestureReplayWithIt();
     void ownStackGoesAdoptedStays();
+    void commandLogHasASwitchOfItsOwn();
 
 private:
     void count()
@@ -218,6 +220,21 @@ void UndoBracketTest::ownStackGoesAdoptedStays()
     QVERIFY(!own);
     manager.reset();
     QVERIFY(adopted);
+}
+
+void UndoBracketTest::commandLogHasASwitchOfItsOwn()
+{
+    static QStringList s_lines;
+    const QtMessageHandler usual = qInstallMessageHandler(
+        [](QtMsgType, const QMessageLogContext &, const QString &line) { s_lines << line; });
+    QLoggingCategory::setFilterRules("default.debug=false");
+    PrintCommands("before");
+    VXTLBaseUndoCommand::commandsLogcatEnable(true);
+    PrintCommands("while on");
+    VXTLBaseUndoCommand::commandsLogcatEnable(false);
+    QLoggingCategory::setFilterRules({});
+    qInstallMessageHandler(usual);
+    QCOMPARE(s_lines, QStringList("while on"));
 }
 
 static const RegisterTest<UndoBracketTest> s_registered("asan");

@@ -4,6 +4,7 @@
 #include "VXTLBaseUndoCommand.h"
 
 #include <QDebug>
+#include <QLoggingCategory>
 
 QVXTLUndoManager::QVXTLUndoManager(QObject *parent)
     : QObject(parent)
@@ -81,6 +82,8 @@ void QVXTLUndoManager::finishGesture()
 
 void PrintCommands(const QString &text)
 {
+    // Apart from the other debug lines, which the program switches off.
+    static const QLoggingCategory s_category("commands");
     if (VXTLBaseUndoCommand::isLogcatEnabled())
-        qDebug().noquote() << text;
+        qCDebug(s_category).noquote() << text;
 }
