@@ -108,6 +108,7 @@ public:
     MotionTaps(const Plane &plane, const MotionBlurParams &params)
         : m_plane(plane)
     {
+        // Offsets are cut to whole pixels, so the pictures depend on exactly this decimal.
         const double angle = params.angle * 3.141592653 / 180;
         for (int tap = 0; tap < kTaps; ++tap) {
             const double length = (tap - kOwnTap) * params.length;

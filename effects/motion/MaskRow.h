@@ -14,8 +14,8 @@ constexpr int kMaskShown = 255;
 enum class MaskMode { Paint, Blend, BlendRunsPaintRamps };
 
 /// Writes one row of a mask from left to right. Each piece reaches from the end of the one before
-/// up to the column it names, cut to the row, so whatever the columns are, no byte is written twice
-/// and none outside.
+/// up to the column it names, cut to the row. So whatever the columns are, no byte outside is
+/// written, and none twice but after `moveTo`.
 class MaskRow
 {
 public:

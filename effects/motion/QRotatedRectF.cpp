@@ -126,6 +126,7 @@ QRotatedRectF::QRotatedRectF(double x, double y, double w, double h, int angle)
 void QRotatedRectF::SetAngle(int angle)
 {
     m_angle = angle == 360 ? 0 : angle;
+    // Corners are cut to whole pixels, so the pictures depend on exactly this decimal.
     m_radian = m_angle * 3.141592653 / 180.0;
     CalcRotatedVertex();
 }

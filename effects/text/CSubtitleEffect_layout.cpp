@@ -9,6 +9,7 @@
 
 namespace {
 
+// Places are cut to whole pixels, so the tags depend on exactly this decimal.
 constexpr double kPi = 3.141592653;
 constexpr double kNoOutlineBelow = 0.001;
 constexpr double kLeastOutline = 0.5;

@@ -31,7 +31,7 @@ public slots:
     virtual bool setAudioData(unsigned char *data, int sps);
 
 protected:
-    /// The while of `refreshTimer`.
+    /// How long nothing must have been drawn before `refreshTimer` draws.
     void setRefreshInterval(int milliseconds) { m_refreshIntervalMs = milliseconds; }
 
     virtual void resizeChange();
