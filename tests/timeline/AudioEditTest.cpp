@@ -440,7 +440,11 @@ void AudioEditTest::detach()
 
     const std::unique_ptr<QMediaBlockChunk> loose(host.timeline.copyCreateBlockChunk(video));
     QVERIFY(!filter().detachVideoMediaAudio(loose.get()));
-    QVERIFY(!filter().detachVideoMediaAudio(host.line("above")));
+    // None of these has a picture and a sound.
+    for (QMediaBlockChunk *block : {video, sound, host.line("above")}) {
+        block->setAudioBgEnable(true);
+        QCOMPARE(host.noStep([&] { QVERIFY(!filter().detachVideoMediaAudio(block)); }), QString());
+    }
 }
 
 void AudioEditTest::walk_data()

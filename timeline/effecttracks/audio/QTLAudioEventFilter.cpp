@@ -235,8 +235,8 @@ void QTLAudioEventFilter::correctSelectMediaFade(bool fadeOutWins)
 
 bool QTLAudioEventFilter::detachVideoMediaAudio(QMediaBlockChunk *block)
 {
-    if (!block || !block->getParent() ||
-        !(block->getAudioBgEnable() || block->getWatermarkEnable()))
+    if (!block || !block->getParent() || !block->getHaveVideoEnable() ||
+        !block->getHaveAudioEnable() || !(block->getAudioBgEnable() || block->getWatermarkEnable()))
         return false;
     finishOtherGesture();
     std::unique_ptr<QMediaBlockChunk> copy = copySound(block);
