@@ -5,6 +5,8 @@
 #include "QTLHeadTailDelegate.h"
 #include "QTLHeadTailEventFilter.h"
 #include "QTLHeadTailManager.h"
+#include "QTLPlayControl.h"
+#include "QTLSpeedRateEventFilter.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "RealInput.h"
@@ -37,6 +39,8 @@ QString endsOf(const QMediaBlockChunk *block)
 
 }  // namespace
 
+Q_DECLARE_METATYPE(std::function<void(EffectTimeline &, QMediaBlockChunk *)>)
+
 /// Head and tail effects: dropped, resized, deleted, and following their block.
 class HeadTailTest : public QObject
 {
@@ -61,6 +65,7 @@ private slots:
     void resizeEnds();
     void effectsFollowTrims();
     void effectsLongerThanTheirBlock();
+    void longEffectsStretchNoBlock_data();
     void longEffectsStretchNoBlock();
 
 private:
@@ -418,19 +423,65 @@ void HeadTailTest::effectsLongerThanTheirBlock()
     QCOMPARE(headTailOf(right, false)->getEffectDuration(), qint64(1));
 }
 
+void HeadTailTest::longEffectsStretchNoBlock_data()
+{
+    using Edit = std::function<void(EffectTimeline &, QMediaBlockChunk *)>;
+    QTest::addColumn<Edit>("shorten");
+    const auto speedUp = [](EffectTimeline &host, QMediaBlockChunk *block) {
+        double speed = 8;
+        host.view()->speedRateFilter()->setMediaFileSpeedRate(block, speed);
+    };
+    const auto shortenTotal = [](EffectTimeline &host, QMediaBlockChunk *block) {
+        qint64 total = host.us(0.5);
+        host.view()->speedRateFilter()->changeMediaSpeed(block, total);
+    };
+    const auto setSpeed = [](EffectTimeline &host, QMediaBlockChunk *block) {
+        unsigned int speed = 8000;
+        host.view()->changeBkChunkSpeed(block, speed);
+    };
+    const auto trimToPlayHead = [](EffectTimeline &host, QMediaBlockChunk *) {
+        host.timeline.playControl()->setCurrentTime(host.us(4.5), false);
+        host.view()->trimBlockChunkToPlayhead(true);
+        host.view()->trimBlockChunkToPlayhead(false);
+    };
+    QTest::newRow("start") << Edit([](EffectTimeline &host, QMediaBlockChunk *block) {
+        host.view()->trimBkChunk(block, host.us(4.5), true);
+    });
+    QTest::newRow("end") << Edit([](EffectTimeline &host, QMediaBlockChunk *block) {
+        host.view()->trimBkChunk(block, host.us(4.5), false);
+    });
+    QTest::newRow("end by mouse") << Edit([](EffectTimeline &host, QMediaBlockChunk *) {
+        host.press(host.at(4.99));
+        host.move(host.at(4.8));
+        host.move(host.at(4.99));
+        host.release(host.at(4.99));
+    });
+    QTest::newRow("play head") << Edit(trimToPlayHead);
+    QTest::newRow("duration") << Edit([](EffectTimeline &host, QMediaBlockChunk *block) {
+        host.view()->changeBkChunkDuration(block, host.us(0.5));
+    });
+    QTest::newRow("speed") << Edit(speedUp);
+    QTest::newRow("speed by duration") << Edit(shortenTotal);
+    QTest::newRow("speed of the block") << Edit(setSpeed);
+}
+
 // Their 1.5 s would take the right part of 0.8 s past its media, or over the left part.
 void HeadTailTest::longEffectsStretchNoBlock()
 {
+    QFETCH(std::function<void(EffectTimeline &, QMediaBlockChunk *)>, shorten);
     EffectTimeline &host = *m_host;
     host.select({a()});
     host.split(4.2);
     QMediaBlockChunk *right = host.selected().front();
-    for (const bool left : {true, false})
-        QCOMPARE(host.noStep([&] { host.view()->trimBkChunk(right, host.us(4.5), left); }),
-                 QString());
     const QStringList before = host.state();
-    host.dragMouse(host.at(4.99), host.at(4.8));
+    shorten(host, right);
     QCOMPARE(host.state(), before);
+    // Nor does a minimum that a higher speed has undercut.
+    right->getEffectController()->releaseDatas();
+    right->setMinimumDuration(host.us(2));
+    const QStringList plain = host.state();
+    shorten(host, right);
+    QCOMPARE(host.state(), plain);
 }
 
 static const RegisterTest<HeadTailTest> s_registered("asan");

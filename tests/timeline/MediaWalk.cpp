@@ -99,7 +99,10 @@ QMediaBlockChunk *MediaWalk::anyBlock(EffectTimeline &host, std::mt19937 &random
 
 qint64 MediaWalk::timeIn(const QMediaBlockChunk &block, std::mt19937 &random)
 {
-    return block.getBlockStartTime() + block.getBlockDuration() * below(random, 1000) / 1000;
+    constexpr qint64 kPixel = EffectTimeline::kSecond / EffectTimeline::kPixelsPerSecond;
+    const qint64 time =
+        block.getBlockStartTime() + block.getBlockDuration() * below(random, 1000) / 1000;
+    return qMax(time / kPixel * kPixel, block.getBlockStartTime());
 }
 
 void MediaWalk::editBlocks(EffectTimeline &host, std::mt19937 &random)
@@ -115,7 +118,7 @@ void MediaWalk::editBlocks(EffectTimeline &host, std::mt19937 &random)
     const auto dragFrom = [&](int x, int toY) {
         host.dragMouse({x, y}, {x + way, toY});
     };
-    switch (below(random, 8)) {
+    switch (below(random, 10)) {
     case 0:
         return dragFrom(rect.center().x(), host.at(0, 1 + below(random, 3)).y());
     case 1:
@@ -129,6 +132,11 @@ void MediaWalk::editBlocks(EffectTimeline &host, std::mt19937 &random)
     case 5:
         host.view()->copyBlockChunk();
         return host.view()->pasteBlockChunk();
+    case 6:
+        return host.view()->changeBkChunkDuration(block, host.us(0.1 * below(random, 60)));
+    case 7:
+        host.view()->trimBkChunk(block, timeIn(*block, random) + host.us(0.01 * way), way > 0);
+        return;
     default:
         if (host.blocks().size() > kFewestBlocks)
             host.deleteSelected();
@@ -237,6 +245,7 @@ QString MediaWalk::walk(EffectTimeline &host, unsigned int seed, const Edit &edi
     std::mt19937 random(seed);
     if (seed % 3 == 0)
         host.view()->setBlockOperateMode(QTrackView::OperateCopies);
+    host.view()->setRightAppendEnable(seed % 4 == 1);
     std::vector<QStringList> states{host.state()};  // by the place of the stack
     int accepted = 0;
     for (int i = 0; i < kSteps; ++i) {

@@ -16,7 +16,8 @@ inline int below(std::mt19937 &random, int limit)
 
 /// Null when there is none. The view scrolls to it.
 QMediaBlockChunk *anyBlock(EffectTimeline &host, std::mt19937 &random);
-/// A time of the timeline within the block, in microseconds.
+/// A time of the timeline within the block, in microseconds. Where a mouse can point: key frames
+/// that are dropped less than a millisecond apart become one.
 qint64 timeIn(const QMediaBlockChunk &block, std::mt19937 &random);
 
 /// A move, trim, split, paste or delete.
@@ -35,7 +36,8 @@ QPoint fadeHandle(const EffectTimeline &host, QMediaBlockChunk *block, bool fade
 using Edit = std::function<void(EffectTimeline &, std::mt19937 &)>;
 
 /// Runs `edit` many times on the blocks that are there, with some undo between; for every third
-/// seed the mouse drags copies. Then goes through the whole stack, twice. Returns what is wrong.
+/// seed the mouse drags copies, for every fourth blocks may outlast their media. Then goes through
+/// the whole stack, twice. Returns what is wrong.
 QString walk(EffectTimeline &host, unsigned int seed, const Edit &edit);
 /// The same with blocks of its own, and with `editBlocks` mixed in.
 QString run(EffectTimeline &host, unsigned int seed, const Edit &edit);

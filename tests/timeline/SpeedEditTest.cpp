@@ -52,6 +52,9 @@ private slots:
     void edits();
     void partsOfSections();
     void sourceTrimsFollow();
+    void blocksOfOthersKeepTheirTrims();
+    void reversedTwiceIsAsBefore();
+    void appendedLengthCountsPlayTime();
     void freezesSelectedBlocks();
     void commandsFindTheirBlock();
     void commandsFollowTheirBlockToAnotherRow();
@@ -257,6 +260,62 @@ void SpeedEditTest::sourceTrimsFollow()
     QVERIFY(!unknown.getSpeedRateController()->isInitSpeedRate());
 }
 
+// An application makes blocks of its own and puts them on a track.
+void SpeedEditTest::blocksOfOthersKeepTheirTrims()
+{
+    EffectTimeline &host = *m_host;
+    for (const char *edit : {"speed 2 2", "total 5 5"}) {
+        QMediaBlockChunk *block = host.timeline.creatMediaBlock(us(4), MediaVideo);
+        block->setSourceDoration(us(10));
+        host.timeline.initMediaChunkTrimInfo(block, us(2), us(4));
+        // A copy knows no more than its original.
+        QMediaBlockChunk *copy = host.timeline.copyCreateBlockChunk(block);
+        copy->setBlockStartTime(us(10));
+        for (QMediaBlockChunk *each : {block, copy}) {
+            host.timeline.addBlockChunkRefresh(host.track(1), each, true);
+            QCOMPARE(host.oneStep([&] { run(edit, each); }), QString());
+            QCOMPARE(describe(each), "10:5 | 1 2 2");
+        }
+        host.select(host.blocks());
+        host.deleteSelected();
+    }
+    // Without a known source there is no speed to compute.
+    QMediaBlockChunk *unknown = host.timeline.creatMediaBlock(us(4), MediaVideo);
+    host.timeline.addBlockChunkRefresh(host.track(1), unknown, true);
+    QTest::ignoreMessage(QtWarningMsg,
+                         "QTLSpeedRateEventFilter::initMediaSpeedData file Duration is 0!");
+    QCOMPARE(host.noStep([&] { QVERIFY(!run("speed 2 2", unknown)); }), QString());
+}
+
+void SpeedEditTest::reversedTwiceIsAsBefore()
+{
+    QMediaBlockChunk *block = addDescribed("4:2 6:6 | 2 5 1");
+    const qint64 shown = block->getTrimDuration();
+    m_host->view()->setMediaReverse(block, true);
+    QCOMPARE(describe(block), "6:6 4:2 | 1 5 2");
+    QCOMPARE(block->getTrimDuration(), shown);
+    m_host->view()->setMediaReverse(block, false);
+    QCOMPARE(describe(block), "4:2 6:6 | 2 5 1");
+}
+
+void SpeedEditTest::appendedLengthCountsPlayTime()
+{
+    QTrackView *view = m_host->view();
+    view->setRightAppendEnable(true);
+    QMediaBlockChunk *block = addDescribed("10:5 | 0 5 0");
+    view->trimBkChunk(block, us(8), false);
+    QCOMPARE(describe(block), "10:5 | 0 7 0");
+    QCOMPARE(block->getBlockRightAppendLeng(), us(2));
+    // At another speed the block ends with its media again.
+    QCOMPARE(m_host->oneStep([&] { run("speed 1 1", block); }), QString());
+    QCOMPARE(describe(block), "10:10 | 0 10 0");
+    QCOMPARE(block->getBlockRightAppendLeng(), 0);
+    m_host->stack.undo();
+    view->trimBkChunk(block, us(5), false);
+    QCOMPARE(describe(block), "10:5 | 0 4 1");
+    QCOMPARE(block->getBlockRightAppendLeng(), 0);
+}
+
 void SpeedEditTest::freezesSelectedBlocks()
 {
     EffectTimeline &host = *m_host;
@@ -372,9 +431,8 @@ void SpeedEditTest::sectionsCoverTheBlock()
             const VXTLMediaTimeInfo times = block->getCurrtTimeInfo();
             QCOMPARE(sources, source);
             QVERIFY2(times.duration >= 1000, qPrintable(describe(block)));
-            // Each of the up to four moves of a drag truncates three lengths.
-            QVERIFY2(qAbs(times.trimLeft + times.duration + times.trimRight - plays) <= 12 * edits,
-                     qPrintable(describe(block)));
+            QVERIFY2(times.trimRight >= 0, qPrintable(describe(block)));
+            QCOMPARE(times.trimLeft + times.duration + times.trimRight, plays);
         }
         host.select(host.blocks());
         host.deleteSelected();

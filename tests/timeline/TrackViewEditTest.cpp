@@ -25,11 +25,14 @@ constexpr qint64 kSecond = EditedTimeline::kSecond;
 QString times(const QMediaBlockChunk *block)
 {
     const VXTLMediaTimeInfo info = block->getCurrtTimeInfo();
-    return QString("%1+%2 trims %3 %4")
-        .arg(double(info.start) / kSecond)
-        .arg(double(info.duration) / kSecond)
-        .arg(double(info.trimLeft) / kSecond)
-        .arg(double(info.trimRight) / kSecond);
+    const QString text = QString("%1+%2 trims %3 %4")
+                             .arg(double(info.start) / kSecond)
+                             .arg(double(info.duration) / kSecond)
+                             .arg(double(info.trimLeft) / kSecond)
+                             .arg(double(info.trimRight) / kSecond);
+    return info.rightAppend == 0
+               ? text
+               : text + QString(" appended %1").arg(double(info.rightAppend) / kSecond);
 }
 
 }  // namespace
@@ -42,6 +45,7 @@ class TrackViewEditTest : public QObject
 private slots:
     void init();
 
+    void splitDividesMedia_data();
     void splitDividesMedia();
     void splitNeedsRoom_data();
     void splitNeedsRoom();
@@ -107,19 +111,38 @@ QStringList TrackViewEditTest::rowsOf(const QString &text) const
     return rows;
 }
 
+void TrackViewEditTest::splitDividesMedia_data()
+{
+    QTest::addColumn<int>("trimRight");
+    QTest::addColumn<int>("appended");
+    QTest::addColumn<int>("at");
+    QTest::addColumn<QStringList>("parts");
+    // The block lasts 10 seconds, the first second of the media is trimmed.
+    QTest::newRow("trimmed") << 2 << 0 << 4 << QStringList{"0+4 trims 1 8", "4+6 trims 5 2"};
+    QTest::newRow("longer than its media")
+        << 0 << 3 << 4 << QStringList{"0+4 trims 1 3", "4+6 trims 5 0 appended 3"};
+    QTest::newRow("behind its media")
+        << 0 << 3 << 8 << QStringList{"0+8 trims 1 0 appended 1", "8+2 trims 8 0 appended 2"};
+}
+
 void TrackViewEditTest::splitDividesMedia()
 {
+    QFETCH(int, trimRight);
+    QFETCH(int, appended);
+    QFETCH(int, at);
+    QFETCH(QStringList, parts);
+    view()->setRightAppendEnable(true);
     QMediaBlockChunk *video = m_line->tracks->creatAddBlockChunk(
-        m_line->track(1), 10 * kSecond, 0, MediaVideo, 1 * kSecond, 2 * kSecond);
+        m_line->track(1), 10 * kSecond, 0, MediaVideo, 1 * kSecond, trimRight * kSecond);
+    video->setBlockRightAppendLeng(appended * kSecond);
     m_line->select({video});
     const UndoBracket bracket(m_line->undo, "split");
-    view()->cutApartSelectChunkForTime(4 * kSecond);
+    view()->cutApartSelectChunkForTime(at * kSecond);
 
-    const std::vector<QMediaBlockChunk *> parts = m_line->blocks();
-    QCOMPARE(int(parts.size()), 2);
-    QCOMPARE(times(parts[0]), QString("0+4 trims 1 8"));
-    QCOMPARE(times(parts[1]), QString("4+6 trims 5 2"));
-    QCOMPARE(m_line->selected(), std::vector<QMediaBlockChunk *>{parts[1]});
+    const std::vector<QMediaBlockChunk *> halves = m_line->blocks();
+    QCOMPARE(int(halves.size()), 2);
+    QCOMPARE((QStringList{times(halves[0]), times(halves[1])}), parts);
+    QCOMPARE(m_line->selected(), std::vector<QMediaBlockChunk *>{halves[1]});
 }
 
 void TrackViewEditTest::splitNeedsRoom_data()
@@ -376,13 +399,16 @@ void TrackViewEditTest::trimAtMediaEnd()
     QCOMPARE(times(video), QString("10+7 trims 2 0"));
     QCOMPARE(view()->trimBkChunk(video, 0, true), 8 * kSecond);
     QCOMPARE(times(video), QString("8+9 trims 0 0"));
+    view()->changeBkChunkDuration(video, 20 * kSecond);
+    QCOMPARE(times(video), QString("8+9 trims 0 0"));
     // The last second of the media plays on when blocks may outlast it.
     view()->setRightAppendEnable(true);
     QCOMPARE(view()->trimBkChunk(video, 20 * kSecond, false), 20 * kSecond);
-    QCOMPARE(video->getBlockRightAppendLeng(), 3 * kSecond);
+    QCOMPARE(times(video), QString("8+12 trims 0 0 appended 3"));
+    view()->changeBkChunkDuration(video, 11 * kSecond);
+    QCOMPARE(times(video), QString("8+11 trims 0 0 appended 2"));
     QCOMPARE(view()->trimBkChunk(video, 12 * kSecond, false), 12 * kSecond);
     QCOMPARE(times(video), QString("8+4 trims 0 5"));
-    QCOMPARE(video->getBlockRightAppendLeng(), 0);
     m_line->timeline.TimelineInfo()->setFixedTimeLength(14 * kSecond);
     QCOMPARE(view()->trimBkChunk(video, 20 * kSecond, false), 14 * kSecond);
     QCOMPARE(view()->trimBkChunk(nullptr, 0, false), -1);

@@ -59,51 +59,33 @@ BlockTrim::BlockTrim(QMediaBlockChunk *block, const QTrackView &view, bool packe
 VXTLMediaTimeInfo BlockTrim::timesForStart(const VXTLMediaTimeInfo &from, qint64 change) const
 {
     const qint64 end = from.start + from.duration;
-    const qint64 media = from.trimLeft + from.duration;
     qint64 duration = from.duration - change;
     if (m_hasMedia)
-        duration = std::min(duration, media);
+        duration = std::min(duration, from.duration + from.trimLeft);
     if (end - duration < m_earliestStart)
         duration = end - m_earliestStart;
-    const qint64 appended = m_block->getBlockRightAppendLeng();
-    duration = withinLimits(duration, minimumFor(from) +
-                                          (m_rightAppend && duration < appended ? appended : 0));
+    // Something of the media stays before what is appended to it.
+    const qint64 appended = m_rightAppend && duration < from.rightAppend ? from.rightAppend : 0;
+    duration = withinLimits(duration, minimumFor(from.duration, m_minimum + appended));
     if (!m_startsBeforeZero)
         duration = std::min(duration, end);
-
-    VXTLMediaTimeInfo times = m_block->getCurrtTimeInfo();
-    times.start = end - duration;
-    times.duration = duration;
-    times.trimLeft = m_hasMedia ? media - duration : 0;
-    return times;
+    return m_block->timesBetween(from, end - duration, end);
 }
 
 VXTLMediaTimeInfo BlockTrim::timesForEnd(const VXTLMediaTimeInfo &from, qint64 change) const
 {
-    const qint64 media = from.trimRight + from.duration;
     qint64 duration = from.duration + change;
     if (m_hasMedia && !m_rightAppend)
-        duration = std::min(duration, media);
+        duration = std::min(duration, from.duration + from.trimRight);
     if (from.start + duration > m_latestEnd)
         duration = m_latestEnd - from.start;
-    duration = withinLimits(duration, minimumFor(from));
+    duration = withinLimits(duration, minimumFor(from.duration, m_minimum));
     if (m_fixedLength > 0) {
         // A line that begins behind the end of the video can only get shorter.
         const qint64 room = m_fixedLength - from.start;
         duration = std::min(duration, room > 0 ? room : from.duration);
     }
-
-    VXTLMediaTimeInfo times = m_block->getCurrtTimeInfo();
-    times.duration = duration;
-    if (!m_hasMedia) {
-        times.trimRight = 0;
-        return times;
-    }
-    const qint64 unused =
-        m_rightAppend ? m_block->getSourceDuration() - from.trimLeft - duration : media - duration;
-    times.trimRight = m_rightAppend ? std::max<qint64>(unused, 0) : unused;
-    times.rightAppend = m_rightAppend ? std::max<qint64>(-unused, 0) : 0;
-    return times;
+    return m_block->timesBetween(from, from.start, from.start + duration);
 }
 
 void BlockTrim::moveStart(const VXTLMediaTimeInfo &from, qint64 change) const
@@ -114,15 +96,6 @@ void BlockTrim::moveStart(const VXTLMediaTimeInfo &from, qint64 change) const
 void BlockTrim::moveEnd(const VXTLMediaTimeInfo &from, qint64 change) const
 {
     m_block->setTimes(timesForEnd(from, change));
-}
-
-/// A split or a higher speed can leave a block shorter than its head and tail effects. They then
-/// keep it from shrinking, but must not push it over its neighbour or past the end of its media.
-qint64 BlockTrim::minimumFor(const VXTLMediaTimeInfo &from) const
-{
-    if (from.duration >= m_minimum)
-        return m_minimum;
-    return std::max(from.duration, m_block->getMinimumDurationNoEffect(false));
 }
 
 qint64 BlockTrim::withinLimits(qint64 duration, qint64 minimum) const

@@ -25,8 +25,11 @@ public:
     void moveStart(const VXTLMediaTimeInfo &from, qint64 change) const;
     void moveEnd(const VXTLMediaTimeInfo &from, qint64 change) const;
 
+    /// The least length that an edit may give a block of that duration. A split or a higher speed
+    /// can leave it shorter than its minimum: it then gets no shorter, but no longer either.
+    static qint64 minimumFor(qint64 duration, qint64 minimum) { return qMin(duration, minimum); }
+
 private:
-    qint64 minimumFor(const VXTLMediaTimeInfo &from) const;
     qint64 withinLimits(qint64 duration, qint64 minimum) const;
 
     QMediaBlockChunk *m_block;

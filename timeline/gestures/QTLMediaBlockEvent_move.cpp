@@ -15,16 +15,6 @@
 
 namespace {
 
-VXTLMediaTimeInfo pressedTimes(const QMediaBlockChunk &block)
-{
-    VXTLMediaTimeInfo times;
-    times.start = block.getPressStartTime();
-    times.duration = block.getPressDurationTime();
-    times.trimLeft = block.getPressTrimLeftTimeLeng();
-    times.trimRight = block.getPressTrimRightTimeLeng();
-    return times;
-}
-
 std::vector<QMediaBlockChunk *> selectedBlocks(const QTrackItemChunk &track)
 {
     std::vector<QMediaBlockChunk *> blocks;
@@ -116,7 +106,7 @@ void QTLMediaBlockEvent::mouseGlobalMoveLeftBlockEvent(const QMouseEvent *event)
     startTrim();
     const qint64 change = timeOffset(event->pos());
     for (size_t i = 0; i < m_blocks.size(); ++i)
-        m_trims[i].moveStart(pressedTimes(*m_blocks[i]), change);
+        m_trims[i].moveStart(m_blocks[i]->getPressTimes(), change);
     blockNearOperate(event, OperateTrimStart);
     update();
 }
@@ -126,7 +116,7 @@ void QTLMediaBlockEvent::mouseGlobalMoveRightBlockEvent(const QMouseEvent *event
     startTrim();
     const qint64 change = timeOffset(event->pos());
     for (size_t i = 0; i < m_blocks.size(); ++i)
-        m_trims[i].moveEnd(pressedTimes(*m_blocks[i]), change);
+        m_trims[i].moveEnd(m_blocks[i]->getPressTimes(), change);
     blockNearOperate(event, OperateTrimEnd);
     updatePlayMaxTime();
     update();

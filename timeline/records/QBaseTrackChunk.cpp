@@ -74,6 +74,18 @@ void QBaseTrackChunk::setTimes(const VXTLMediaTimeInfo &times)
         track->childChanged(this, ChildChange::Value);
 }
 
+VXTLMediaTimeInfo QBaseTrackChunk::timesBetween(const VXTLMediaTimeInfo &from, qint64 start,
+                                                qint64 end) const
+{
+    if (stretchEnable())
+        return {start, end - start, 0, 0, from.rightAppend};
+    VXTLMediaTimeInfo times{start, end - start, 0, 0, 0};
+    // Behind its media a block shows none of it.
+    times.trimLeft = qMin(from.trimLeft + start - from.start, from.mediaLength());
+    times.fitRightEnd(from.mediaLength());
+    return times;
+}
+
 void QBaseTrackChunk::setMinimumDuration(qint64 duration)
 {
     setInt64Value(kMinimumKey, duration);

@@ -70,10 +70,14 @@ public:
     qint64 getPressDurationTime() const { return m_press.duration; }
     qint64 getPressTrimLeftTimeLeng() const { return m_press.trimLeft; }
     qint64 getPressTrimRightTimeLeng() const { return m_press.trimRight; }
+    VXTLMediaTimeInfo getPressTimes() const { return m_press; }
 
     /// The current times; `savePressUndoValue` keeps them and the row for the undo record.
     VXTLMediaTimeInfo getCurrtTimeInfo() const { return m_time; }
     void setTimes(const VXTLMediaTimeInfo &times);
+    /// What `from` becomes when the block begins and ends elsewhere. Each end keeps what of the
+    /// media belongs to it.
+    VXTLMediaTimeInfo timesBetween(const VXTLMediaTimeInfo &from, qint64 start, qint64 end) const;
     void savePressUndoValue() { m_undoTime = m_time; }
     VXTLMediaTimeInfo getPressUndoValue() const { return m_undoTime; }
     void savePressUndoRow(int row) { m_pressUndoRow = row; }

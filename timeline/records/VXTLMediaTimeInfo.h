@@ -11,6 +11,16 @@ struct VXTLMediaTimeInfo
     qint64 trimRight = 0;    // cut from its end
     qint64 rightAppend = 0;  // added after its end
 
+    /// How long all of the media plays, trimmed ends included.
+    qint64 mediaLength() const { return trimLeft + duration + trimRight - rightAppend; }
+    /// Trims what media of that length has left behind the end, or appends what it lacks.
+    void fitRightEnd(qint64 mediaLength)
+    {
+        const qint64 left = mediaLength - trimLeft - duration;
+        trimRight = left > 0 ? left : 0;
+        rightAppend = left < 0 ? -left : 0;
+    }
+
     bool operator==(const VXTLMediaTimeInfo &other) const
     {
         return start == other.start && duration == other.duration && trimLeft == other.trimLeft &&

@@ -235,6 +235,9 @@ public:
     int findCanAddStartRow(qint64 time, qint64 duration, int row, bool aboveOthers) const;
     /// Shortens a block that reaches past the fixed length. False when it does not fit at all.
     bool correctBlockChunk(QMediaBlockChunk *block) const;
+    /// For a block whose length was changed without telling anyone, as before it is on a track:
+    /// effects keep their lengths, and the blocks in a combined block their shares.
+    static void fitContents(QMediaBlockChunk *block);
 
     // Split, trim, duration and speed
     void cutApartSelectChunk();

@@ -1,4 +1,6 @@
 #include "BlockTimes.h"
+#include "QCombinerTrackManger.h"
+#include "QEffectController.h"
 #include "QTLMotionManager.h"
 #include "QTLSpeedRateEventFilter.h"
 #include "QTrackItemChunk.h"
@@ -140,19 +142,27 @@ bool QTrackView::correctBlockChunk(QMediaBlockChunk *block) const
         return true;
     if (block->getBlockStartTime() + block->getMaximumDuration() >= length)
         return false;
-    const qint64 overshoot = endOf(*block) - length;
-    if (overshoot <= 0)
+    if (endOf(*block) <= length)
         return true;
-    const qint64 duration = block->getBlockDuration() - overshoot;
-    if (duration < block->getMinimumDuration())
+    const qint64 start = block->getBlockStartTime();
+    if (length - start < block->getMinimumDuration())
         return false;
-    if (!block->stretchEnable()) {
-        // What reaches past the media goes first.
-        const qint64 appended = block->getBlockRightAppendLeng();
-        block->setBlockRightAppendLeng(qMax<qint64>(appended - overshoot, 0));
-        block->setTrimRightTimeLeng(block->getTrimRightTimeLeng() +
-                                    qMax<qint64>(overshoot - appended, 0));
-    }
-    block->setBlockDuration(duration);
+    block->setTimes(block->timesBetween(block->getCurrtTimeInfo(), start, length));
+    fitContents(block);
     return true;
+}
+
+void QTrackView::fitContents(QMediaBlockChunk *block)
+{
+    if (QEffectController *effects = block->effectControllerIfAny())
+        effects->syncEffectTimeToRatio();
+    if (block->getMediaType() == MediaCombined) {
+        QCombinerTrackManger inside;
+        inside.setCombinerMediaChunk(block);
+        inside.syncRatioToTime();
+    }
+    if (block->speedRateControllerIfAny()) {
+        QList<QTLSpeedRateInfo> ownSections;
+        QTLSpeedRateEventFilter::initMediaMultiSpeedData(block, ownSections);
+    }
 }

@@ -71,13 +71,8 @@ void QTrackView::cutApart(QTrackItemChunk *track, QMediaBlockChunk *left, qint64
                           bool moveSelection, const QMediaBlockChunk *moving)
 {
     const VXTLMediaTimeInfo whole = left->getCurrtTimeInfo();
-    VXTLMediaTimeInfo leftTimes = whole;
-    VXTLMediaTimeInfo rightTimes = whole;
-    leftTimes.duration = time - whole.start;
-    rightTimes.start = time;
-    rightTimes.duration = whole.duration - leftTimes.duration;
-    leftTimes.trimRight = left->stretchEnable() ? 0 : whole.trimRight + rightTimes.duration;
-    rightTimes.trimLeft = left->stretchEnable() ? 0 : whole.trimLeft + leftTimes.duration;
+    const VXTLMediaTimeInfo leftTimes = left->timesBetween(whole, whole.start, time);
+    const VXTLMediaTimeInfo rightTimes = left->timesBetween(whole, time, endOf(*left));
 
     if (moveSelection) {
         m_keyframeFilter->setMediaKeyframeUnSelect(left);

@@ -2,6 +2,7 @@
 #include "BlockTrim.h"
 #include "QTLAudioEventFilter.h"
 #include "QTLPlayControl.h"
+#include "QTLSpeedRateController.h"
 #include "QTLTransitionEventFilter.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
@@ -78,16 +79,14 @@ void QTrackView::trimBlockChunkToTime(bool start, qint64 time)
 /// Cuts off what lies before or after `time`. False when the block cannot get any shorter.
 bool QTrackView::trimTo(QMediaBlockChunk *block, qint64 time, bool start)
 {
-    VXTLMediaTimeInfo times = block->getCurrtTimeInfo();
+    const VXTLMediaTimeInfo now = block->getCurrtTimeInfo();
     const qint64 end = endOf(*block);
-    times.duration = qMax(start ? end - time : time - times.start, block->getMinimumDuration());
-    const qint64 cut = block->getBlockDuration() - times.duration;
-    if (cut <= 0)
+    const qint64 least = BlockTrim::minimumFor(now.duration, block->getMinimumDuration());
+    const VXTLMediaTimeInfo times =
+        start ? block->timesBetween(now, qMin(time, end - least), end)
+              : block->timesBetween(now, now.start, qMax(time, now.start + least));
+    if (times.duration == now.duration)
         return false;
-    if (start)
-        times.start += cut;
-    if (!block->stretchEnable())
-        (start ? times.trimLeft : times.trimRight) += cut;
     changeTimes(block, times, start ? BlockLeftChanged : BlockRightChanged);
     return true;
 }
@@ -124,20 +123,22 @@ void QTrackView::changeBkChunkDuration(QMediaBlockChunk *block, qint64 duration)
     if (!track || duration < 0)
         return;
     m_trackManager->trackOpeateChange();
-    VXTLMediaTimeInfo times = block->getCurrtTimeInfo();
-    const qint64 growth = qMax(duration, block->getMinimumDuration()) - times.duration;
+    const VXTLMediaTimeInfo now = block->getCurrtTimeInfo();
+    duration = qMax(duration, BlockTrim::minimumFor(now.duration, block->getMinimumDuration()));
+    if (!block->stretchEnable() && !m_rightAppend)
+        duration = qMin(duration, now.duration + now.trimRight);
+    const qint64 growth = duration - now.duration;
     if (growth == 0)
         return;
     const TimelineBatch batch(m_trackManager);
     const UndoBracket bracket(m_undoManager, QStringLiteral("changeBkChunkDuration"));
     std::vector<QMediaBlockChunk *> followers;
     for (const TrackTimeIndex::Entry &entry : track->timeIndex().entries()) {
-        if (entry.start > times.start)
+        if (entry.start > now.start)
             followers.push_back(entry.block);
     }
-    times.duration += growth;
-    times.trimRight = block->stretchEnable() ? 0 : times.trimRight - growth;
-    changeTimes(block, times, BlockRightChanged);
+    changeTimes(block, block->timesBetween(now, now.start, now.start + duration),
+                BlockRightChanged);
     for (QMediaBlockChunk *follower : followers) {
         VXTLMediaTimeInfo moved = follower->getCurrtTimeInfo();
         moved.start += growth;
@@ -165,14 +166,17 @@ bool QTrackView::changeBkChunkSpeed(QMediaBlockChunk *block, unsigned int &speed
     const QMediaBlockChunk *next = track->getNextLocationNode(block);
     if (next && next->getBlockStartTime() <= start + duration)
         limit = next->getBlockStartTime() - start;
-    if (duration < block->getMinimumDuration())
-        limit = block->getMinimumDuration();
+    const qint64 least =
+        BlockTrim::minimumFor(block->getBlockDuration(), block->getMinimumDuration());
+    if (duration < least)
+        limit = least;
     if (limit > 0) {
         duration = limit;
         speed = unsigned(base * source / double(limit));
     }
     block->setBlockSpeed(speed);
     block->setBlockDuration(duration);
+    fitContents(block);
     m_trackManager->updateMaxTime(-1);
     viewport()->update();
     return true;
@@ -184,9 +188,14 @@ void QTrackView::setMediaReverse(QMediaBlockChunk *block, bool reverse)
         return;
     finishGesture();
     block->setReversed(reverse);
-    const qint64 trimLeft = block->getTrimRightTime();
-    block->setTrimRightTimeLeng(block->getTrimStartTime());
-    block->setTrimLeftTimeLeng(trimLeft);
+    VXTLMediaTimeInfo times = block->getCurrtTimeInfo();
+    std::swap(times.trimLeft, times.trimRight);
+    block->setTimes(times);
+    if (QTLSpeedRateController *speed = block->speedRateControllerIfAny()) {
+        QList<QTLSpeedRateInfo> sections = speed->getMultiSpeedRate();
+        std::reverse(sections.begin(), sections.end());
+        speed->setMultiSpeedRate(sections);
+    }
     m_trackManager->blockMoveOperated(block, BlockLeftChanged);
     m_audioFilter->reRefreshAudioData(block);
 }

@@ -121,6 +121,6 @@ void QTLSpeedRateController::copySpeedRateData(QTLSpeedRateController *source)
         return;
     m_sections = source->getMultiSpeedRate();
     m_srcTrimStart = source->getSrcTrimStartTime();
-    m_srcTrimDuration = source->getSrcTrimDuration();
+    m_srcTrimDuration = source->m_srcTrimDuration;
     m_srcTrimRight = source->getSrcTrimRightTime();
 }

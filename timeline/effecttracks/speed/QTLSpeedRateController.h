@@ -42,6 +42,8 @@ public:
     void setSelectSection(qint64 start);
     qint64 getSelectSection() const;
 
+    /// Whether the source trims were ever set. Those of a block that somebody else made are not.
+    bool isInitSrcTrim() const { return m_srcTrimDuration != 0; }
     /// Takes over the source trims that the block reports.
     void synchroMediaTime();
     void copySpeedRateData(QTLSpeedRateController *source);

@@ -31,14 +31,6 @@ bool hasSource(const QMediaBlockChunk &block)
     return block.getSourceDuration() != 0;
 }
 
-void setTimes(QMediaBlockChunk &block, const VXTLMediaTimeInfo &info)
-{
-    block.setBlockDuration(info.duration);
-    block.setBlockStartTime(info.start);
-    block.setTrimLeftTimeLeng(info.trimLeft);
-    block.setTrimRightTimeLeng(info.trimRight);
-}
-
 /// By how much a block can grow; not above 0 when it touches or covers the next one.
 qint64 roomBehind(const QMediaBlockChunk &block)
 {
@@ -97,7 +89,7 @@ void removeFreezeFrame(TLMediaMultiSpeed &record, const SpeedSection &section)
     record.sections.removeAt(section.index);
     record.timeInfo.trimLeft -= section.hiddenLeft;
     record.timeInfo.duration -= section.visible;
-    record.timeInfo.trimRight -= section.hiddenRight;
+    record.timeInfo.fitRightEnd(record.playLength());
 }
 
 /// Lets a section play for `play`. Its hidden parts follow in proportion, so the block shows the
@@ -108,12 +100,13 @@ bool stretchSection(TLMediaMultiSpeed &record, const SpeedSection &section, qint
     if (play == section.playDuration)
         return false;
     const double ratio = double(play) / double(section.playDuration);
-    const qint64 visible = qint64(double(section.visible) * ratio);
     const qint64 hiddenLeft = qint64(double(section.hiddenLeft) * ratio);
+    // Nothing may be left over by rounding when the block shows the section to its end.
+    const qint64 visible =
+        section.hiddenRight == 0 ? play - hiddenLeft : qint64(double(section.visible) * ratio);
     qint64 growth = visible - section.visible;
     qint64 leftGrowth = hiddenLeft - section.hiddenLeft;
-    qint64 rightGrowth =
-        section.hiddenRight == 0 ? 0 : play - visible - hiddenLeft - section.hiddenRight;
+    qint64 rightGrowth = play - visible - hiddenLeft - section.hiddenRight;
     if (growth > 0 && growth >= room) {
         if (room < 1)
             return false;
@@ -126,20 +119,20 @@ bool stretchSection(TLMediaMultiSpeed &record, const SpeedSection &section, qint
     record.sections[section.index].playDuration = play;
     record.timeInfo.trimLeft += leftGrowth;
     record.timeInfo.duration += growth;
-    record.timeInfo.trimRight += rightGrowth;
+    record.timeInfo.fitRightEnd(record.playLength());
     return true;
 }
 
 /// What is missing comes out of the right trim, then out of the left one.
-void raiseToShortest(VXTLMediaTimeInfo &times)
+void raiseToShortest(TLMediaMultiSpeed &record)
 {
-    const qint64 missing = kShortest - times.duration;
-    if (missing <= 0)
+    VXTLMediaTimeInfo &times = record.timeInfo;
+    if (times.duration >= kShortest)
         return;
-    const qint64 fromRight = std::clamp<qint64>(times.trimRight, 0, missing);
+    const qint64 length = record.playLength();
     times.duration = kShortest;
-    times.trimRight -= fromRight;
-    times.trimLeft = std::max<qint64>(times.trimLeft - (missing - fromRight), 0);
+    times.trimLeft = std::min(times.trimLeft, std::max<qint64>(length - kShortest, 0));
+    times.fitRightEnd(length);
 }
 
 qint64 withinSpeedLimits(const SpeedSection &section, qint64 play)
@@ -291,7 +284,7 @@ bool QTLSpeedRateEventFilter::restoreMediaSpeedInfo(QMediaBlockChunk *block, qin
         removeFreezeFrame(record, *section);
     else if (!stretchSection(record, *section, section->sourceDuration, roomBehind(*block)))
         return false;
-    raiseToShortest(record.timeInfo);
+    raiseToShortest(record);
     refreshMediaMultiSpeedInfo(block, &record);
     return true;
 }
@@ -319,7 +312,7 @@ void QTLSpeedRateEventFilter::refreshMediaMultiSpeedInfo(QMediaBlockChunk *block
 {
     if (!block || !record)
         return;
-    setTimes(*block, record->timeInfo);
+    block->setTimes(record->timeInfo);
     if (QTLSpeedRateController *controller = enabledSpeedController(block))
         controller->setMultiSpeedRate(record->sections);
     announceSpeed(block);
@@ -330,7 +323,7 @@ void QTLSpeedRateEventFilter::refreshMediaSpeedTimeInfo(QMediaBlockChunk *block,
 {
     if (!block || !record)
         return;
-    setTimes(*block, record->timeInfo);
+    block->setTimes(record->timeInfo);
     if (QTLSpeedRateController *controller = block->getSpeedRateController())
         controller->setSpeedRateTime(record->speedTime);
     announceSpeed(block);

@@ -2,6 +2,7 @@
 #include "QTLSpeedRateEventFilter.h"
 
 #include "BlockTimes.h"
+#include "BlockTrim.h"
 #include "QTLPlayControl.h"
 #include "QTLSpeedRateController.h"
 #include "QTLTransitionEventFilter.h"
@@ -33,11 +34,13 @@ public:
 };
 
 /// How much of its source a block shows; 0 when that cannot be known.
-qint64 shownSource(QTLSpeedRateController &controller)
+qint64 shownSource(QMediaBlockChunk *block, QTLSpeedRateController &controller)
 {
-    if (controller.getSrcTrimDuration() == 0)
+    QList<QTLSpeedRateInfo> ownSections;
+    if (!controller.isInitSrcTrim() &&
+        !QTLSpeedRateEventFilter::initMediaMultiSpeedData(block, ownSections))
         controller.synchroMediaTime();
-    return controller.getSrcTrimDuration();
+    return block->getSourceDuration() == 0 ? 0 : controller.getSrcTrimDuration();
 }
 
 qint64 playTimeOf(qint64 source, double speed)
@@ -49,15 +52,25 @@ qint64 playTimeOf(qint64 source, double speed)
 /// its minimum allow. `speed` becomes the one that belongs to it.
 qint64 fitDuration(const QMediaBlockChunk &block, qint64 source, double &speed)
 {
-    const qint64 wanted = playTimeOf(source, speed);
-    qint64 duration = wanted;
+    qint64 duration = playTimeOf(source, speed);
     const auto *track = static_cast<const QTrackItemChunk *>(block.getParent());
     if (const QMediaBlockChunk *next = track->getNextLocationNode(&block))
         duration = std::min(duration, next->getBlockStartTime() - block.getBlockStartTime());
-    if (const qint64 minimum = std::max<qint64>(block.getMinimumDuration(), 1); wanted < minimum)
-        duration = minimum;
+    const qint64 least =
+        BlockTrim::minimumFor(block.getBlockDuration(), block.getMinimumDuration());
+    duration = std::max({duration, least, qint64(1)});
     speed = double(source) / double(duration);
     return duration;
+}
+
+/// Lets the block show the same source as before when all of it plays for `total`. Rounding and the
+/// minimum duration must not let the block end behind that.
+void layOver(VXTLMediaTimeInfo &times, const QTLSpeedRateController &controller, double speed,
+             qint64 &total)
+{
+    times.trimLeft = playTimeOf(controller.getSrcTrimStartTime(), speed);
+    total = std::max(total, times.trimLeft + times.duration);
+    times.fitRightEnd(total);
 }
 
 }  // namespace
@@ -154,7 +167,7 @@ qint64 QTLSpeedRateEventFilter::setMediaFileSpeedRate(QMediaBlockChunk *block, d
         return 0;
     trackManager()->trackOpeateChange();
     const qint64 source = block->getSourceDuration();
-    const qint64 shown = shownSource(*controller);
+    const qint64 shown = shownSource(block, *controller);
     if (shown == 0 || double(std::max(source, shown)) / speed > kLongestPlay)
         return 0;
     const bool normal = QTimelinePrivate::equalDouble(speed, 1.0);
@@ -164,12 +177,11 @@ qint64 QTLSpeedRateEventFilter::setMediaFileSpeedRate(QMediaBlockChunk *block, d
     const TLMediaMultiSpeed before = TLMediaMultiSpeed::of(*block);
     VXTLMediaTimeInfo times = before.timeInfo;
     times.duration = fitDuration(*block, shown, speed);
-    times.trimLeft = playTimeOf(controller->getSrcTrimStartTime(), speed);
-    // Rounding and the minimum duration must not let the block end behind its section.
-    const qint64 shownEnd = times.trimLeft + times.duration;
-    const qint64 total = std::max(normal ? source : playTimeOf(source, speed), shownEnd);
-    times.trimRight = total - shownEnd;
+    qint64 total = normal ? source : playTimeOf(source, speed);
+    layOver(times, *controller, speed, total);
     const TLMediaMultiSpeed after{{{source, total}}, times};
+    if (after.sections == before.sections && after.timeInfo == before.timeInfo)
+        return times.duration;
     refreshMediaMultiSpeedInfo(block, &after);
     takeSpeedCommands(block, before, after, QStringLiteral("set Media File SpeedRate"));
     return times.duration;
@@ -180,20 +192,18 @@ bool QTLSpeedRateEventFilter::changeMediaSpeed(QMediaBlockChunk *block, qint64 &
     if (!block || !block->getParent() || playTotal < 1 || double(playTotal) > kLongestPlay)
         return false;
     QTLSpeedRateController *controller = block->getSpeedRateController();
-    if (!controller || playTotal == controller->getSpeedRateTime())
+    const qint64 shown = controller ? shownSource(block, *controller) : 0;
+    if (shown == 0 || playTotal == controller->getSpeedRateTime())
         return false;
     trackManager()->trackOpeateChange();
     const qint64 source = block->getSourceDuration();
-    const qint64 shown = shownSource(*controller);
-    if (source == 0 || shown == 0)
-        return false;
-
     double speed = double(source) / double(playTotal);
     VXTLMediaTimeInfo times = block->getCurrtTimeInfo();
     times.duration = fitDuration(*block, shown, speed);
-    times.trimLeft = playTimeOf(controller->getSrcTrimStartTime(), speed);
-    times.trimRight = playTimeOf(controller->getSrcTrimRightTime(), speed);
     playTotal = playTimeOf(source, speed);
+    layOver(times, *controller, speed, playTotal);
+    if (playTotal == controller->getSpeedRateTime() && times == block->getCurrtTimeInfo())
+        return false;
     const TLMediaTimeSpeed after{playTotal, times};
 
     const UndoBracket bracket(undoManager(), QStringLiteral("changeMediaSpeed:start"));

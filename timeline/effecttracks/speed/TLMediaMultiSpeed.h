@@ -13,6 +13,9 @@ struct TLMediaMultiSpeed
     /// As they are now.
     static TLMediaMultiSpeed of(QMediaBlockChunk &block);
 
+    /// Of all sections together.
+    qint64 playLength() const;
+
     QList<QTLSpeedRateInfo> sections;
     VXTLMediaTimeInfo timeInfo;
 };
