@@ -1,10 +1,16 @@
 #include "BlockEffects.h"
+#include "BlockTimes.h"
 #include "QCombinerTrackManger.h"
-#include "QMediaBlockChunk.h"
+#include "QEffectController.h"
+#include "QEffectHeadTailChunk.h"
+#include "QTLCombinerController.h"
+#include "QTLHeadTailEventFilter.h"
 #include "QTLMotionManager.h"
+#include "QTLPlayControl.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "RegisterTest.h"
+#include "TreeRange.h"
 
 #include <QTest>
 
@@ -18,6 +24,8 @@ class CombinedMediaTest : public QObject
 private slots:
     void trimsLoseNothingInside();
     void addedMediaKeepsItsMotions();
+    void addedMediaTakesTheWholeLength();
+    void fixedLengthCutsWhatIsInside();
 };
 
 void CombinedMediaTest::trimsLoseNothingInside()
@@ -63,6 +71,53 @@ void CombinedMediaTest::addedMediaKeepsItsMotions()
     host.select({host.line("clip")});
     QCOMPARE(host.oneStep([&] { host.deleteSelected(); }), QString());
     QCOMPARE(host.tracks->getTrackCount(), tracks - 1);
+}
+
+void CombinedMediaTest::addedMediaTakesTheWholeLength()
+{
+    EffectTimeline host;
+    QMediaBlockChunk *combined = host.addBlock(MediaCombined, 1, 1, 9, "combined");
+    QCombinerTrackManger inside;
+    inside.setCombinerMediaChunk(combined);
+    const QMediaBlockChunk *unknown = inside.addMediaChunk(MediaVideo, 0, 0, 50, 0);
+    QCOMPARE(unknown->getCurrtTimeInfo(), (VXTLMediaTimeInfo{0, host.us(4.5), 0, 0, 0}));
+    QVERIFY(host.timeline.setCombinedMediaEdit(combined));
+
+    for (const bool ratios : {false, true}) {
+        host.view()->setRightAppendEnable(ratios);
+        QMediaBlockChunk *video = host.timeline.creatMediaBlock(host.us(1), MediaVideo);
+        video->setSourceDoration(host.us(1));
+        QEffectHeadTailChunk *head = video->getEffectController()->addHeadTailHead(host.us(0.25));
+        video->setDurationRatio(ratios ? 50 : 100);
+        const double length = ratios ? 4.5 : 9;
+        QVERIFY(host.timeline.addMediaToCombined(video));
+        QCOMPARE(video->getCurrtTimeInfo(),
+                 (VXTLMediaTimeInfo{0, host.us(length), 0, 0, host.us(length - 1)}));
+        QCOMPARE(host.tracks->getPlayDuration(), host.us(length));
+        // From now on the head follows the length of its block.
+        host.view()->headTailFilter()->setMediaOperateChangeRatio(true);
+        host.view()->trimBkChunk(video, host.us(length / 2), false);
+        QCOMPARE(head->getEffectDuration(), host.us(0.125));
+        host.view()->headTailFilter()->setMediaOperateChangeRatio(false);
+    }
+}
+
+void CombinedMediaTest::fixedLengthCutsWhatIsInside()
+{
+    EffectTimeline host;
+    QMediaBlockChunk *combined = addCombined(host, 1, 0, 4, "combined");
+    host.select({combined});
+    host.view()->copyBlockChunk();
+    host.timeline.setFixedTimeLeght(host.us(10));
+    host.timeline.playControl()->setCurrentTime(host.us(8), false);
+    QCOMPARE(host.oneStep([&] { host.view()->pasteBlockChunk(); }), QString());
+    QMediaBlockChunk *cut = host.selected().front();
+    QCOMPARE(cut->getBlockDuration(), host.us(2));
+    for (const QTrackItemChunk *track :
+         tracksOf(*cut->getCombinerController()->trackItemChunks())) {
+        for (const QMediaBlockChunk *inner : blocksOf(*track))
+            QVERIFY(endOf(*inner) <= host.us(2));
+    }
 }
 
 static const RegisterTest<CombinedMediaTest> s_registered("asan");

@@ -103,6 +103,7 @@ QEffectHeadTailChunk *QEffectController::addHeadTail(bool head, qint64 duration)
         addEffestItem(effect);
     }
     effect->setBlockDuration(duration);
+    effect->syncHeadTailTimeToRatio();
     return effect;
 }
 

@@ -179,15 +179,13 @@ bool QVXTimeLineWgt::addMediaToCombined(QMediaBlockChunk *block)
     QMediaBlockChunk *combined = getCombinedMediaChunk();
     if (!block || !combined)
         return false;
-    if (m_trackView->getRightAppendEnable()) {
-        QCombinerTrackManger places;
-        places.setCombinerMediaChunk(combined);
+    QCombinerTrackManger places;
+    places.setCombinerMediaChunk(combined);
+    if (m_trackView->getRightAppendEnable())
         places.changeMediaRatioToTime(block, block->getStartTimeRatio(), block->getDurationRatio());
-    } else {
-        block->setBlockDuration(combined->getBlockDuration());
-    }
-    if (block->getSourceDuration() == 0)
-        block->setSourceDoration(block->getPlayDuration());
+    else
+        places.changeMediaRatioToTime(block, 0, 100);
+    QTrackView::fitContents(block);
 
     {
         const QString name = QStringLiteral("addMediaToCombined");
@@ -200,13 +198,11 @@ bool QVXTimeLineWgt::addMediaToCombined(QMediaBlockChunk *block)
         }
         m_trackView->resetAllMediaCheckState();
         QTrackItemChunk *track = addTrackItemChunk(TrackItemAny);
-        m_trackManager->addTrackBlockChunk(track, block);
         block->SetCheck(kCheckSelected);
+        addBlockChunkRefresh(track, block, true);
         nestCommand<VXTLAddMediaCommand>(m_undoManager, this, block);
         m_trackView->motionManager()->synchrAddMotionUndoCommand(block);
-        refreshTrackItem(track);
     }
     m_undoManager->setCurrtCommand(nullptr);
-    m_trackManager->checkStateChanged();
     return true;
 }

@@ -3,7 +3,6 @@
 #include "QMediaBlockChunk.h"
 #include "QTLCombinerController.h"
 #include "QTLMotionManager.h"
-#include "QTLSpeedRateController.h"
 #include "QTLSpeedRateEventFilter.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
@@ -39,29 +38,14 @@ double percentOf(qint64 time, qint64 whole)
     return percent;
 }
 
-/// A block that plays beyond its source shows the rest as appended length.
-void fitRightEnd(QMediaBlockChunk *child)
+/// Inside a combined block media play at normal speed. What reaches beyond the source is appended.
+void fitToSource(QMediaBlockChunk *child)
 {
-    const qint64 over =
-        child->getPlayTrimStartTime() + child->getPlayDuration() - child->getSourceDuration();
-    child->setTrimRightTimeLeng(over > 0 ? 0 : -over);
-    child->setBlockRightAppendLeng(over > 0 ? over : 0);
-}
-
-void refreshSpeedSections(QMediaBlockChunk *child)
-{
-    QTLSpeedRateController *speed =
-        child->stretchEnable() ? nullptr : child->getSpeedRateController();
-    if (!speed || !speed->getIsSpeedEnable())
-        return;
-    QList<QTLSpeedRateInfo> sections;
-    if (speed->isInitSpeedRate()) {
-        sections = speed->getMultiSpeedRate();
-        sections[0].playDuration = child->getSourceDuration();
-        speed->setMultiSpeedRate(sections);
-    } else {
-        QTLSpeedRateEventFilter::initMediaMultiSpeedData(child, sections);
-    }
+    VXTLMediaTimeInfo times = child->getCurrtTimeInfo();
+    times.fitRightEnd(child->getSourceDuration());
+    child->setTimes(times);
+    QList<QTLSpeedRateInfo> whole{{child->getSourceDuration(), child->getSourceDuration()}};
+    QTLSpeedRateEventFilter::initMediaMultiSpeedData(child, whole);
 }
 
 }  // namespace
@@ -90,8 +74,6 @@ QMediaBlockChunk *QCombinerTrackManger::addMediaChunk(blockMediaType type, qint6
         return nullptr;
     QMediaBlockChunk *child = creatRotioBlockChunk(type, sourceDuration, trimLeft);
     changeMediaRatioToTime(child, startRatio, durationRatio);
-    if (sourceDuration == 0)
-        child->setSourceDoration(child->getPlayDuration());
     child->setCombinerParent(m_combined);
     auto *track = new QTrackItemChunk;
     track->setCombinerMedia(m_combined);
@@ -138,10 +120,10 @@ void QCombinerTrackManger::changeMediaRatioToTime(QMediaBlockChunk *child, doubl
     child->setStartTimeRatio(startRatio);
     child->setDurationRatio(durationRatio);
     child->setBlockDuration(duration);
-    if (child->getMediaType() == MediaVideo || child->getMediaType() == MediaAudio) {
-        fitRightEnd(child);
-        refreshSpeedSections(child);
-    }
+    if (child->getSourceDuration() == 0)
+        child->setSourceDoration(child->getTrimLeftTimeLeng() + duration);
+    if (child->getMediaType() == MediaVideo || child->getMediaType() == MediaAudio)
+        fitToSource(child);
 }
 
 bool QCombinerTrackManger::syncRatioToTime()

@@ -28,7 +28,8 @@ public:
     static QMediaBlockChunk *creatRotioBlockChunk(blockMediaType type, qint64 duration,
                                                   qint64 trimLeft);
 
-    /// Gives `child` the times for these ratios, which are changed where they leave no room.
+    /// Gives `child` the times for these ratios, which are changed where they leave no room. Media
+    /// of unknown length are taken to end there.
     void changeMediaRatioToTime(QMediaBlockChunk *child, double startRatio, double durationRatio);
     // These go over every block inside; false without a combined block.
     bool syncRatioToTime();  // leaves their ratios as they are
