@@ -129,6 +129,7 @@ bool QTLPlayManager::SetWatermarkTextSettings(QBaseSubtitleInfo *info)
 
     OrvPlayer *player = asPlayer(m_player);
     const OverlayUpdate update(player);
+    OrvOverlaySetLayer(player, info->layer);
     setPlacement(player, *info);
     setFont(player, *info);
     OrvTextSetColor(player, info->fontColor);

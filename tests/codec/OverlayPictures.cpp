@@ -214,6 +214,14 @@ void OverlayPictures::looksLikeTheExportedLines_data()
         << QList<StageLine>{timed("Above", 0, 4, 8), timed("Below", 1, 4, 8),
                             timed("Middle", 0, 4, 5), timed("Lower", 1, 4, 5)}
         << large << int64_t(2000000);
+    // The filling comes first, so only its layer puts it above the outline.
+    StageLine filling = timed("Filled", 0, 4, 2);
+    filling.layer = 1;
+    filling.outline = 0.0;
+    StageLine outline = timed("Filled", 0, 4, 2);
+    outline.outline = 8.0;
+    outline.color = outline.outlineColor;
+    addRow("an outline and its filling", {filling, outline, timed("Above both", 0, 4, 2)}, large);
 }
 
 void OverlayPictures::looksLikeTheExportedLines()

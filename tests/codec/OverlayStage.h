@@ -26,6 +26,7 @@ struct StageLine
     uint32_t outlineColor = 0xFF000000;
     double outline = 2.0;
     int degrees = 0;  // clockwise
+    int layer = 0;
 
     void applyPlacement(OrvPlayer *player) const
     {
@@ -40,6 +41,7 @@ struct StageLine
     {
         const double scale = size * 100 / 72;
         OrvOverlaySetTimeRange(player, start, duration);
+        OrvOverlaySetLayer(player, layer);
         applyPlacement(player);
         OrvTextSetFontFamily(player, family);
         if (!fontFile.isEmpty())
@@ -100,8 +102,9 @@ struct StageLine
         const auto time = [](int64_t value) {
             return QTime(0, 0).addMSecs(int(value / 1000)).toString("H:mm:ss.zzz").chopped(1);
         };
-        return "Dialogue: 0," + time(start).toUtf8() + ',' + time(start + duration).toUtf8() + ',' +
-               styleName + ",,0,0,0,," + QByteArray(text).replace('\n', "\\N") + '\n';
+        return "Dialogue: " + QByteArray::number(layer) + ',' + time(start).toUtf8() + ',' +
+               time(start + duration).toUtf8() + ',' + styleName + ",,0,0,0,," +
+               QByteArray(text).replace('\n', "\\N") + '\n';
     }
 };
 

@@ -24,8 +24,8 @@ void OrvOverlayBeginUpdate(OrvPlayer *player);
 void OrvOverlayEndUpdate(OrvPlayer *player);
 
 /* ---- The list --------------------------------------------------------------------------------
- * The head (index 0) is the front, drawn last. New objects appear at the tail, and a smaller count
- * drops objects from there. */
+ * The head (index 0) is the front, drawn last within its layer. New objects appear at the tail, and
+ * a smaller count drops objects from there. */
 void OrvOverlaySetCount(OrvPlayer *player, int count);
 
 /* Null outside the list. */
@@ -55,6 +55,10 @@ void OrvOverlaySetUserData(OrvPlayer *player, void *data);
 
 /* 0: drawn over the picture. Other modes are ignored. */
 void OrvOverlaySetMode(OrvPlayer *player, int mode);
+
+/* Higher layers are drawn above lower ones, whatever the list says; new objects lie in layer 0.
+ * Texts make way only for those of their own layer. */
+void OrvOverlaySetLayer(OrvPlayer *player, int layer);
 
 /* 1: not drawn. */
 void OrvOverlaySetHidden(OrvPlayer *player, int hidden);

@@ -10,7 +10,7 @@
 struct OverlayItem
 {
     OrvOverlay *handle;
-    int64_t order;  // smaller is nearer to the front
+    int64_t order;  // smaller is nearer to the front of its layer
     std::shared_ptr<const OverlaySettings> settings;
 };
 

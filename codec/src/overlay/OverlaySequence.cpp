@@ -58,7 +58,11 @@ std::vector<size_t> OverlaySequence::showingAt(int64_t time) const
             found.push_back(i);
     }
     std::sort(found.begin(), found.end(), [this](size_t a, size_t b) {
-        return m_entries[a].item.order > m_entries[b].item.order;
+        const OverlayItem &left = m_entries[a].item;
+        const OverlayItem &right = m_entries[b].item;
+        return left.settings->layer != right.settings->layer
+                   ? left.settings->layer < right.settings->layer
+                   : left.order > right.order;
     });
     return found;
 }
@@ -101,9 +105,10 @@ std::vector<size_t> OverlaySequence::neighboursBefore(size_t index) const
     std::vector<size_t> found;
     if (!m_entries[index].isStacked)
         return found;
-    const int64_t start = m_entries[index].item.settings->start;
-    for (size_t i = index; i-- > 0 && m_entries[i].lastEnd > start;) {
-        if (m_entries[i].isStacked && m_entries[i].end > start)
+    const OverlaySettings &settings = *m_entries[index].item.settings;
+    for (size_t i = index; i-- > 0 && m_entries[i].lastEnd > settings.start;) {
+        if (m_entries[i].isStacked && m_entries[i].end > settings.start &&
+            m_entries[i].item.settings->layer == settings.layer)
             found.push_back(i);
     }
     return found;

@@ -6,9 +6,9 @@
 /// The overlays of one moment of editing by time, and how they make way for each other in a picture
 /// of one size. Not locked.
 ///
-/// Texts placed by alignment are stacked as players do it: the one that started first keeps its
-/// place, also when a neighbour ends. Where a text stands therefore does not depend on the time
-/// that is shown.
+/// Texts placed by alignment are stacked as players do it, those of each layer by themselves: the
+/// one that started first keeps its place, also when a neighbour ends. Where a text stands
+/// therefore does not depend on the time that is shown.
 class OverlaySequence
 {
 public:

@@ -45,7 +45,7 @@ void OverlaySettings::align(int code)
 bool OverlaySettings::operator==(const OverlaySettings &other) const
 {
     const auto values = [](const OverlaySettings &s) {
-        return std::tie(s.start, s.duration, s.hidden, s.layout, s.placement, s.color,
+        return std::tie(s.start, s.duration, s.layer, s.hidden, s.layout, s.placement, s.color,
                         s.outlineColor, s.outline, s.backImage, s.backX, s.backY, s.backWidth,
                         s.backHeight);
     };

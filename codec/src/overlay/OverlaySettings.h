@@ -48,6 +48,7 @@ struct OverlaySettings
 {
     int64_t start = 0;
     int64_t duration = 0;
+    int layer = 0;  // higher ones are drawn above lower ones
     bool hidden = false;
 
     TextLayout layout;

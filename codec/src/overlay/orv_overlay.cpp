@@ -107,6 +107,11 @@ void OrvOverlaySetTimeRange(OrvPlayer *player, int64_t start, int64_t duration)
     });
 }
 
+void OrvOverlaySetLayer(OrvPlayer *player, int layer)
+{
+    changeSelected(player, [=](OverlaySettings &settings) { settings.layer = layer; });
+}
+
 void OrvOverlaySetHidden(OrvPlayer *player, int hidden)
 {
     changeSelected(player, [=](OverlaySettings &settings) { settings.hidden = hidden != 0; });
