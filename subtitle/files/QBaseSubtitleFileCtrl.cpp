@@ -48,6 +48,17 @@ void appendSrtText(const QString &text, QString &out)
     }
 }
 
+/// In a script of another shape than the picture, outlines are not as wide as they are high.
+AssFileScriptInfo newScript(const QSize &picture)
+{
+    AssFileScriptInfo script;
+    if (!picture.isEmpty()) {
+        const double width = double(script.playResY) * picture.width() / picture.height();
+        script.playResX = std::max(qRound(width), 1);
+    }
+    return script;
+}
+
 /// Lines can share their text, so that a small file gives gigabytes; better not to begin.
 bool fitsIntoOneText(const std::vector<QBaseSubtitleInfo> &lines)
 {
@@ -112,7 +123,7 @@ bool QBaseSubtitleFileCtrl::save(std::vector<QBaseSubtitleInfo> &lines,
         suffix = QStringLiteral("srt");
         break;
     case SUBTITLE_ASS:
-        text = AssWriter(m_script, m_pictureSize).text(lines);
+        text = AssWriter(m_script.value_or(newScript(m_pictureSize)), m_pictureSize).text(lines);
         suffix = QStringLiteral("ass");
         break;
     case SUBTITLE_LRC:

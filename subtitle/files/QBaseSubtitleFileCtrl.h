@@ -6,13 +6,15 @@
 
 #include <QSize>
 
+#include <optional>
 #include <vector>
 
 /// Writes subtitle files.
 class QBaseSubtitleFileCtrl
 {
 public:
-    /// For the ASS files written from now on; a new object has the values of a new script.
+    /// For the ASS files written from now on. Without it they are new scripts in the shape of the
+    /// picture.
     void setAssFileScriptInfo(AssFileScriptInfo &script);
     /// Of the video that they belong to, as it is displayed. Empty, as at first: not known.
     void setPictureSize(const QSize &size) { m_pictureSize = size; }
@@ -32,6 +34,6 @@ private:
     static QString srtText(const std::vector<QBaseSubtitleInfo> &lines);
     static QString lrcText(const std::vector<QBaseSubtitleInfo> &lines);
 
-    AssFileScriptInfo m_script;
+    std::optional<AssFileScriptInfo> m_script;
     QSize m_pictureSize;
 };
