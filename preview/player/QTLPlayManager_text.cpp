@@ -90,6 +90,8 @@ bool QTLPlayManager::refreshTextWatermarkSet(QBaseSubtitleInfo *info)
 /// Gives the record the place and size of its text.
 void QTLPlayManager::measureText(QBaseSubtitleInfo *info)
 {
+    const QBaseSubtitleInfo before = *info;
+    info->anchorToUpperEdge(double(m_format.width) / m_format.height);
     MEDIA::DSize size;
     MEDIA::DPoint corner;
     getTextWatermarkRect(m_player, info, size, corner);
@@ -98,8 +100,10 @@ void QTLPlayManager::measureText(QBaseSubtitleInfo *info)
     info->measuredHeight = size.height;
     const bool isNothing = size.width <= kNothing && size.height <= kNothing &&
                            std::abs(corner.x) <= kNothing && std::abs(corner.y) <= kNothing;
-    if (!isNothing)
-        info->setPosition(corner.x, corner.y);
+    if (isNothing)
+        return;
+    info->setPosition(corner.x, corner.y);
+    info->stayInPicture(before);
 }
 
 bool QTLPlayManager::getTextWatermarkRect(void *view, QBaseSubtitleInfo *info, MEDIA::DSize &size,

@@ -245,18 +245,15 @@ void AssWriter::appendEvent(const QBaseSubtitleInfo &line, const QString &style)
     m_events += QLatin1Char('\n');
 }
 
-void AssWriter::appendPosition(const QBaseSubtitleInfo &line)
+void AssWriter::appendPosition(QBaseSubtitleInfo line)
 {
-    double x = line.posX > -100.0 ? line.posX : 0.0;
+    // Renderers justify the rows of a text by the point that is named, and turn it about that.
+    const QSize shape =
+        m_pictureSize.isEmpty() ? QSize(m_script.playResX, m_script.playResY) : m_pictureSize;
+    line.anchorToUpperEdge(double(shape.width()) / shape.height());
+    const double x = line.posX > -100.0 ? line.posX : 0.0;
     const double y = line.posY > -100.0 ? line.posY : 0.0;
-    int anchor = line.posAnchor >= 1 && line.posAnchor <= 9 ? line.posAnchor : 7;
-    if (line.measuredWidth > 0.0) {
-        // The position is the top left corner. Naming the point of the column instead keeps text
-        // lines justified as they are drawn, but a turned text turns about the corner.
-        const int column = line.angle == 0 ? (alignmentOf(line) - 1) % 3 : 0;
-        anchor = 7 + column;
-        x += line.measuredWidth * column / 2.0;
-    }
+    const int anchor = line.posAnchor >= 1 && line.posAnchor <= 9 ? line.posAnchor : 7;
     m_events += QStringLiteral("{\\an%1\\pos(%2,%3)}")
                     .arg(QString::number(anchor), number(x * m_script.playResX, 2),
                          number(y * m_script.playResY, 2));

@@ -24,7 +24,7 @@ private:
     QString styleName(const QBaseSubtitleInfo &line);
     QString styleFields(const QBaseSubtitleInfo &line) const;
     void appendEvent(const QBaseSubtitleInfo &line, const QString &style);
-    void appendPosition(const QBaseSubtitleInfo &line);
+    void appendPosition(QBaseSubtitleInfo line);
 
     AssFileScriptInfo m_script;
     QSize m_pictureSize;

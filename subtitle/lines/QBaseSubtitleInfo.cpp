@@ -1,6 +1,9 @@
 #include "QBaseSubtitleInfo.h"
 
+#include <QtMath>
+
 #include <algorithm>
+#include <cmath>
 
 QString QBaseSubtitleInfo::s_defaultFontFile;
 bool QBaseSubtitleInfo::s_bHaveDefFont = true;
@@ -49,6 +52,33 @@ void QBaseSubtitleInfo::setPosition(double x, double y)
     posX = x;
     posY = y;
     posAnchor = 7;
+}
+
+void QBaseSubtitleInfo::anchorToUpperEdge(double pictureShape)
+{
+    if (useAlignment || posAnchor != 7 || measuredWidth <= 0)
+        return;
+    const int column = alignment >= 1 && alignment <= 9 ? (alignment - 1) % 3 : 1;
+    const double along = measuredWidth * column / 2;
+    const double radians = qDegreesToRadians(double(angle));
+    posX += along * std::cos(radians);
+    posY += along * std::sin(radians) * pictureShape;
+    posAnchor += column;
+}
+
+void QBaseSubtitleInfo::stayInPicture(const QBaseSubtitleInfo &before)
+{
+    constexpr double kRounding = 1e-6;
+    if (useAlignment || angle % 360 != 0 || before.measuredWidth <= 0)
+        return;
+    const bool wasInside =
+        before.posX >= -kRounding && before.posX + before.measuredWidth <= 1 + kRounding;
+    if (wasInside && measuredWidth <= 1)
+        posX = std::clamp(posX, 0.0, 1 - measuredWidth);
+    // More rows grow upwards when there is no room below.
+    const double higher = measuredHeight - before.measuredHeight;
+    if (higher > 0 && posY + measuredHeight > 1)
+        posY = std::max(posY - higher, 0.0);
 }
 
 QString QBaseSubtitleInfo::findSystemFontName(QStringList &families, QString name)

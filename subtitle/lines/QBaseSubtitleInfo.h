@@ -38,8 +38,8 @@ public:
     double marginV = 0.08;
     double posX = -100.0;  // -100 or less: not set
     double posY = -100.0;
-    /// Which point of the text box the position names, as on the numeric keypad. 7, the top left
-    /// corner, but for a line from a file that nobody has measured yet. Write with `setPosition`.
+    /// Which point of the text box the position names, as on the numeric keypad: 7, the top left
+    /// corner, for every measured text. Write with `setPosition`.
     int posAnchor = 7;
     int angle = 0;               // degrees, clockwise
     double measuredWidth = 0.0;  // of the text box; 0 and 0: not measured
@@ -74,6 +74,14 @@ public:
 
     /// Sets the top left corner of the text box.
     void setPosition(double x, double y);
+
+    /// Has the free place of a measured line name the point that stays where it is when the text
+    /// grows: by the column of the alignment the left end, middle or right end of the upper edge,
+    /// about which the text may be turned. `pictureShape` is width over height.
+    void anchorToUpperEdge(double pictureShape);
+    /// Brings a text that was just measured back into the picture, if it left it by growing.
+    /// `before` is the same line, or the one that it has its place from, as it was.
+    void stayInPicture(const QBaseSubtitleInfo &before);
 
     /// The entry of `families` that equals `name` regardless of case; empty when there is none.
     static QString findSystemFontName(QStringList &families, QString name);

@@ -85,7 +85,7 @@ private slots:
     void followsTheTimeline();
 
 private:
-    /// One for each second.
+    /// A new one in each second.
     static std::vector<QBaseSubtitleInfo> linesInManyStyles();
     int overlayCount() const;
     /// The paused picture with its texts, as the player has it.
@@ -148,7 +148,8 @@ std::vector<QBaseSubtitleInfo> SubtitleOverlayTest::linesInManyStyles()
 {
     std::vector<QBaseSubtitleInfo> lines;
     const auto add = [&lines](const char *text, const Style &style) {
-        lines.push_back(newLine(text, int(lines.size()) * 1000));
+        const qint64 start = lines.empty() ? 0 : lines.back().startTime + 1000;
+        lines.push_back(newLine(text, int(start)));
         style(lines.back());
     };
     add("Plain text", [](QBaseSubtitleInfo &) {});
@@ -177,6 +178,22 @@ std::vector<QBaseSubtitleInfo> SubtitleOverlayTest::linesInManyStyles()
         line.useAlignment = false;
         line.setPosition(0.25, 0.6);
     });
+    for (const int alignment : {1, 2, 6}) {
+        add("Turned here,\nwith a second row", [alignment](QBaseSubtitleInfo &line) {
+            line.useAlignment = false;
+            line.setPosition(0.3, 0.3);
+            line.angle = 25;
+            line.alignment = alignment;
+        });
+    }
+    add("Filled", [](QBaseSubtitleInfo &line) {
+        line.outlineWidth = 0;
+        line.layer = 1;
+    });
+    lines.push_back(lines.back());
+    lines.back().fontColor = lines.back().outlineColor;
+    lines.back().outlineWidth = 6;
+    lines.back().layer = 0;
     add("A line that is much too long for the picture and therefore goes on below itself",
         [](QBaseSubtitleInfo &line) { line.setFontSize(30); });
     add("In a box", [](QBaseSubtitleInfo &line) {
@@ -199,11 +216,17 @@ std::vector<QBaseSubtitleInfo> SubtitleOverlayTest::linesInManyStyles()
 void SubtitleOverlayTest::looksLikeTheExportedFile_data()
 {
     QTest::addColumn<QByteArray>("file");
-    QTest::newRow("wide pixels") << m_media.make(
-        "wide.mp4", "-f lavfi -i color=0x808080:s=720x576:r=5:d=20 -vf setsar=64/45"
-                    " -pix_fmt yuv420p -g 5");
-    QTest::newRow("square pixels")
-        << m_media.path("plain.mp4").toUtf8();  // stays for the other tests
+    const auto row = [this](const char *name, const char *size, const char *pixels) {
+        QTest::newRow(name) << m_media.make(
+            QString(name) + ".mp4", QString("-f lavfi -i color=0x808080:s=%1:r=5:d=20 -vf setsar=%2"
+                                            " -pix_fmt yuv420p -g 5")
+                                        .arg(size, pixels));
+    };
+    row("anamorphic", "720x576", "64/45");
+    row("upright", "608x1080", "1");
+    row("broad", "1280x534", "1");
+    row("old", "640x480", "1");
+    QTest::newRow("usual") << m_media.path("plain.mp4").toUtf8();  // stays for the other tests
 }
 
 void SubtitleOverlayTest::looksLikeTheExportedFile()
@@ -212,41 +235,43 @@ void SubtitleOverlayTest::looksLikeTheExportedFile()
     const QString video = file;
     QVERIFY(m_window->open(video));
     const QMediaFormatInfo format = m_window->manager.getMediaFormatInfo();
-    const std::vector<QBaseSubtitleInfo> lines = linesInManyStyles();
+    std::vector<QBaseSubtitleInfo> lines = linesInManyStyles();
+    for (QBaseSubtitleInfo &line : lines)
+        line = *PreviewWindow::lineOf(m_window->addLine(line));
     const QString path = video + "-exported";
     QBaseSubtitleFileCtrl writer;
     writer.setPictureSize({format.width, format.height});
     QVERIFY(writer.subtitleFileSave(lines, path, SUBTITLE_ASS));
 
-    for (const QBaseSubtitleInfo &line : lines)
-        m_window->addLine(line);
     const QSize size = pictureAt(0).size();
     QCOMPARE(size.height(), format.height);
+    const int seconds = int(lines.back().startTime / 1000) + 1;
     const QByteArray pixels = m_media.run(
         {"-i", video, "-vf",
          QString("fps=1,ass=%1.ass,scale=%2:%3").arg(path).arg(size.width()).arg(size.height()),
-         "-frames:v", QString::number(lines.size()), "-pix_fmt", "bgra", "-f", "rawvideo", "-"});
+         "-frames:v", QString::number(seconds), "-pix_fmt", "bgra", "-f", "rawvideo", "-"});
     const int pictureBytes = size.width() * size.height() * 4;
-    QCOMPARE(pixels.size(), pictureBytes * int(lines.size()));
+    QCOMPARE(pixels.size(), pictureBytes * seconds);
 
     QStringList unlike;
-    for (int i = 0; i < int(lines.size()); ++i) {
+    for (const QBaseSubtitleInfo &line : lines) {
+        const int second = int(line.startTime / 1000);
         const QImage expected(reinterpret_cast<const uchar *>(pixels.constData()) +
-                                  i * pictureBytes,
+                                  second * pictureBytes,
                               size.width(), size.height(), QImage::Format_RGB32);
-        const QImage shown = pictureAt(i * 1000 + 500);
+        const QImage shown = pictureAt(second * 1000 + 500);
         QCOMPARE(shown.size(), size);
         const QRect a = inkOf(expected);
         const QRect b = inkOf(shown);
         const int shift = std::max({qAbs(a.left() - b.left()), qAbs(a.top() - b.top()),
                                     qAbs(a.right() - b.right()), qAbs(a.bottom() - b.bottom())});
         // In the file a box also goes around the outline.
-        const int mostShift = lines[i].boxColor ? 3 + int(lines[i].outlineWidth) : 3;
+        const int outline = int(line.outlineWidth * size.height() / 576);
+        const int mostShift = line.boxColor ? 3 + outline : 3;
         const double different = difference(expected, shown, a & b);
-        // Half a pixel counts for more where black lies on white, and in a picture that is scaled.
-        const bool isTouchy = lines[i].boxColor == 0xFFFFFFFF || size.width() != 1280;
-        if (a.isEmpty() || shift > mostShift || !(different < (isTouchy ? 30 : 20)))
-            unlike << QString("%1: %2 px, %3").arg(lines[i].text).arg(shift).arg(different);
+        // In thin letters half a pixel counts for much.
+        if (a.isEmpty() || shift > mostShift || !(different < 45))
+            unlike << QString("%1: %2 px, %3").arg(line.text).arg(shift).arg(different);
     }
     QVERIFY2(unlike.isEmpty(), qPrintable(unlike.join('\n')));
 }

@@ -6,6 +6,7 @@
 #include "WorkspaceWindow.h"
 
 #include "QVXGOGestureWidget.h"
+#include "QVXTextEdit.h"
 #include "QVXTimeLineWgt.h"
 
 /// Lines edited on the picture, beside everything else that shows them.
@@ -53,6 +54,44 @@ private slots:
         QTRY_COMPARE(contentOf(dragged), before);
         QCOMPARE(contentOf(WorkspaceWindow::lineOf(m_window->block("Other"))), other);
         QCOMPARE(m_window->selected(), QStringList{"Other"});
+    }
+
+    void typedTextKeepsItsPlace_data()
+    {
+        QTest::addColumn<QPointF>("place");  // 0 to 1 along the way that the text can go
+        QTest::newRow("grows both ways") << QPointF(0.45, 0.3);
+        QTest::newRow("at the right edge") << QPointF(1, 0.3);
+        QTest::newRow("at the bottom left") << QPointF(0, 1);
+    }
+
+    /// Also where it was longer for a while, or undo and redo take it there.
+    void typedTextKeepsItsPlace()
+    {
+        QFETCH(QPointF, place);
+        const QBaseSubtitleInfo &line = WorkspaceWindow::lineOf(m_window->block("Dragged"));
+        const QPointF way(place.x() * (1 - line.measuredWidth) - line.posX,
+                          place.y() * (1 - line.measuredHeight) - line.posY);
+        drag(placeOf("Dragged"),
+             {qRound(way.x() * m_picture->width()), qRound(way.y() * m_picture->height())});
+        QTRY_VERIFY(!line.useAlignment);
+        const QBaseSubtitleInfo before = line;
+
+        RealInput::click(m_window->workspace->findChild<QVXTextEdit *>());
+        RealInput::keys({"End", "a", "b", "c", "d", "e", "f", "Return", "g", "h"});
+        RealInput::keys({"Up", "End", "BackSpace", "BackSpace", "BackSpace"});
+        QTRY_COMPARE(line.text, "Draggedabc\ngh");
+        const double width = line.measuredWidth;
+        const double height = line.measuredHeight;
+        QVERIFY(width > before.measuredWidth && height > 1.5 * before.measuredHeight);
+        const double x = before.posX + (before.measuredWidth - width) / 2;
+        QCOMPARE(line.posX, std::clamp(x, 0.0, 1 - width));
+        QCOMPARE(line.posY, before.posY - (place.y() < 1 ? 0 : height - before.measuredHeight));
+
+        const QString after = contentOf(line);
+        m_window->workspace->OnBtnUndo();
+        QCOMPARE(contentOf(line), contentOf(before));
+        m_window->workspace->OnbtnRedo();
+        QCOMPARE(contentOf(line), after);
     }
 
 private:

@@ -25,43 +25,8 @@
 #include "TreeRange.h"
 
 #include <QUndoStack>
-#include <QtMath>
 
-#include <algorithm>
-#include <cmath>
 #include <memory>
-
-namespace {
-
-/// The style of a line for texts of other lengths. A free place names the point that they have in
-/// common with it: the left end, the middle or the right end of its upper edge.
-QBaseSubtitleInfo styleForOthers(QBaseSubtitleInfo line, const QMediaFormatInfo &picture)
-{
-    if (!line.useAlignment && line.posAnchor == 7 && line.measuredWidth > 0) {
-        const int column =
-            line.alignment >= 1 && line.alignment <= 9 ? (line.alignment - 1) % 3 : 1;
-        const double along = line.measuredWidth * column / 2;
-        const double angle = qDegreesToRadians(double(line.angle));
-        line.posX += along * std::cos(angle);
-        line.posY += along * std::sin(angle) * picture.width / picture.height;
-        line.posAnchor += column;
-    }
-    line.measuredWidth = line.measuredHeight = 0;
-    return line;
-}
-
-/// A line with more rows than `source` grows upwards when there is no room below. True when it was
-/// moved.
-bool liftIntoPicture(QBaseSubtitleInfo &line, const QBaseSubtitleInfo &source)
-{
-    const double higher = line.measuredHeight - source.measuredHeight;
-    if (line.useAlignment || line.angle != 0 || line.posY + line.measuredHeight <= 1 || higher <= 0)
-        return false;
-    line.setPosition(line.posX, std::max(line.posY - higher, 0.0));
-    return true;
-}
-
-}  // namespace
 
 // New lines
 
@@ -202,10 +167,9 @@ void QMainWidget::OnSutitleApplyToTrack()
 void QMainWidget::copyStyleTo(const std::vector<QTrackItemChunk *> &tracks)
 {
     m_proView->finishEditing();
-    if (!subtitleLine(m_editedBlock))
+    const QBaseSubtitleInfo *style = subtitleLine(m_editedBlock);
+    if (!style)
         return;
-    const QBaseSubtitleInfo &source = *subtitleLine(m_editedBlock);
-    const QBaseSubtitleInfo style = styleForOthers(source, m_playManager->getMediaFormatInfo());
     const OverlayUpdate update(m_playManager->playObject());
     for (const QTrackItemChunk *track : tracks) {
         if (!track->trackIsVisible())
@@ -214,11 +178,9 @@ void QMainWidget::copyStyleTo(const std::vector<QTrackItemChunk *> &tracks)
             QBaseSubtitleInfo *line = subtitleLine(block);
             if (!line || block == m_editedBlock)
                 continue;
-            line->copyStyle(style);
-            line->bBgChanged = style.bBgChanged;  // the image of the box has come with the style
-            m_timeline->refreshBlockData(block);  // which measures it
-            if (liftIntoPicture(*line, source))
-                m_timeline->refreshBlockData(block);
+            line->copyStyle(*style);
+            line->bBgChanged = style->bBgChanged;  // the image of the box has come with the style
+            m_timeline->refreshBlockData(block);
         }
     }
 }

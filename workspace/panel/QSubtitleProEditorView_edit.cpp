@@ -226,6 +226,9 @@ void QSubtitleProEditorView::subtitleTextChange(const QString &)
     if (m_filling || !m_ctrl || text == currentPro().text)
         return;
     beginEdit(m_textEdit, QStringLiteral("Text"));
+    // The place of a text depends on how it has grown. Redo knows only its beginning and its end.
+    if (m_propertyEdit)
+        *subtitleLine(m_propertyEdit->block) = m_propertyEdit->line;
     m_ctrl->setText(text);
     emit emitSubtitleChange();
 }
