@@ -267,7 +267,7 @@ void SubtitleOverlayTest::looksLikeTheExportedFile()
                                     qAbs(a.right() - b.right()), qAbs(a.bottom() - b.bottom())});
         // In the file a box also goes around the outline.
         const int outline = int(line.outlineWidth * size.height() / 576);
-        const int mostShift = line.boxColor ? 3 + outline : 3;
+        const int mostShift = line.boxColor ? 2 + outline : 2;
         const double different = difference(expected, shown, a & b);
         // In thin letters half a pixel counts for much.
         if (a.isEmpty() || shift > mostShift || !(different < 45))

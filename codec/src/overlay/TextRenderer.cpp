@@ -126,7 +126,7 @@ BoxSize TextRenderer::measure(const TextLayout &layout, const PictureSize &pictu
     style.BackColour = kBoxColor;
 
     BoxSize size;
-    for (const ASS_Image *image = render(layout, picture.width, picture.height, 0); image;
+    for (const ASS_Image *image = render(layout, picture.width, picture.height, 0, 1.0); image;
          image = image->next) {
         if (image->color == kBoxColor)
             size = {image->w, image->h};
@@ -154,7 +154,7 @@ void TextRenderer::draw(const OverlaySettings &settings, double x, double y,
     style.PrimaryColour = style.SecondaryColour = assColor(settings.color);
     style.OutlineColour = assColor(settings.outlineColor);
     style.BackColour = 0xFF;
-    use(render(settings.layout, x, y, settings.placement.degrees));
+    use(render(settings.layout, x, y, settings.placement.degrees, picture.pixelAspect));
 }
 
 size_t TextRenderer::HashMeasureKey::operator()(const MeasureKey &key) const
@@ -198,10 +198,13 @@ ASS_Style &TextRenderer::style()
     return m_track->styles[m_track->events[0].Style];  // the track has a default one before it
 }
 
-const ASS_Image *TextRenderer::render(const TextLayout &layout, double x, double y, int degrees)
+const ASS_Image *TextRenderer::render(const TextLayout &layout, double x, double y, int degrees,
+                                      double pixelAspect)
 {
+    // libass makes letters narrower on wide pixels, but not their outlines.
     const std::string tags = "{\\an7\\pos(" + plainNumber(x) + ',' + plainNumber(y) + ")\\frz" +
-                             std::to_string(degrees) + '}';
+                             std::to_string(degrees) + "\\xbord" +
+                             plainNumber(style().Outline / pixelAspect) + '}';
     setAssString(m_track->events[0].Text, tags + literalText(layout.text));
     return ass_render_frame(m_renderer, m_track, 0, nullptr);
 }

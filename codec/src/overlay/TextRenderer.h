@@ -52,7 +52,8 @@ private:
     ASS_Style &style();
     void setFrame(const PictureSize &picture, int times);
     void setLayout(const TextLayout &layout, const PictureSize &picture);
-    const ASS_Image *render(const TextLayout &layout, double x, double y, int degrees);
+    const ASS_Image *render(const TextLayout &layout, double x, double y, int degrees,
+                            double pixelAspect);
     std::string familyOf(const std::string &fontFile);
     void loadFonts();
 
