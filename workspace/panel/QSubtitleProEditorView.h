@@ -127,18 +127,18 @@ private:
     void showTime(QVXDateTimeEdit *field, qint64 time);
 
     void takeListText(const QComboBoxEx *box, const QString &text, const QString &name);
-    void takeTypedNumber(const QComboBoxEx *box);
+    void takeNumberOf(const QComboBoxEx *box);
     /// `control` is a slider or a spin box; the one beside it follows.
     void changePercent(const QObject *control, double percent);
     void fontOpacityChange(double percent);
     void backgroundOpacityChange(double percent);
     void marginChange(double percent);
 
-    void takeTypedNumbers();
-    void finishSteps();
+    void readFocusedField();
+    void pushPendingSteps();
     /// Remembers the line, unless the same control has already begun to change it.
-    void beginEdit(const QWidget *control, const QString &name);
-    void endEdit(bool evenUnchanged = false);
+    void beginPropertyEdit(const QWidget *control, const QString &name);
+    void endPropertyEdit(bool evenUnchanged = false);
     /// A whole step: remembers the line, lets `change` set its properties and finishes.
     void editAtOnce(const QWidget *control, const QString &name,
                     const std::function<void(QSubtitleProEditorCtrl &)> &change);

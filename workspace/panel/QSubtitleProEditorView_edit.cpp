@@ -102,19 +102,19 @@ SubtitlePro QSubtitleProEditorView::currentPro() const
 
 // Steps
 
-void QSubtitleProEditorView::beginEdit(const QWidget *control, const QString &name)
+void QSubtitleProEditorView::beginPropertyEdit(const QWidget *control, const QString &name)
 {
     if (m_propertyEdit && m_propertyEdit->control == control)
         return;
     if (m_undoManager && !m_applying)
         m_undoManager->finishGesture();
-    finishSteps();
+    pushPendingSteps();
     PropertyEdit edit{control, name, currentBlock(), {}, currentPro()};
     if (QSubtitleProEditorCtrl::readLine(edit.block, edit.line))
         m_propertyEdit = edit;
 }
 
-void QSubtitleProEditorView::endEdit(bool evenUnchanged)
+void QSubtitleProEditorView::endPropertyEdit(bool evenUnchanged)
 {
     if (!m_propertyEdit)
         return;
@@ -138,11 +138,11 @@ void QSubtitleProEditorView::editAtOnce(const QWidget *control, const QString &n
 {
     if (!m_ctrl)
         return;
-    finishSteps();
-    beginEdit(control, name);
+    pushPendingSteps();
+    beginPropertyEdit(control, name);
     change(*m_ctrl);
     emit emitSubtitleChange();
-    endEdit();
+    endPropertyEdit();
 }
 
 void QSubtitleProEditorView::pushStep(QUndoCommand *step, const QString &text) const
@@ -158,18 +158,18 @@ void QSubtitleProEditorView::pushStep(QUndoCommand *step, const QString &text) c
 
 void QSubtitleProEditorView::finishEditing()
 {
-    takeTypedNumbers();
-    finishSteps();
+    readFocusedField();
+    pushPendingSteps();
 }
 
-void QSubtitleProEditorView::finishSteps()
+void QSubtitleProEditorView::pushPendingSteps()
 {
     OnTimeEditFinish();
-    endEdit();
+    endPropertyEdit();
 }
 
 /// Fields that still have the focus keep a number to themselves until it is complete.
-void QSubtitleProEditorView::takeTypedNumbers()
+void QSubtitleProEditorView::readFocusedField()
 {
     if (m_applying || !currentBlock())
         return;
@@ -177,7 +177,7 @@ void QSubtitleProEditorView::takeTypedNumbers()
         field->interpretText();
     for (const QComboBoxEx *box : {m_fontSizeCmb, m_outlineSizeCmb}) {
         if (box->hasFocus() && box->lineEdit()->hasAcceptableInput())
-            takeTypedNumber(box);
+            takeNumberOf(box);
     }
 }
 
@@ -225,7 +225,7 @@ void QSubtitleProEditorView::subtitleTextChange(const QString &)
     const QString text = editedText();  // that of the signal has lost blanks that do not break
     if (m_filling || !m_ctrl || text == currentPro().text)
         return;
-    beginEdit(m_textEdit, QStringLiteral("Text"));
+    beginPropertyEdit(m_textEdit, QStringLiteral("Text"));
     // The place of a text depends on how it has grown. Redo knows only its beginning and its end.
     if (m_propertyEdit)
         *subtitleLine(m_propertyEdit->block) = m_propertyEdit->line;
@@ -235,7 +235,7 @@ void QSubtitleProEditorView::subtitleTextChange(const QString &)
 
 void QSubtitleProEditorView::textEditEnd()
 {
-    finishSteps();
+    pushPendingSteps();
 }
 
 void QSubtitleProEditorView::OnBtnFontStyle()
@@ -282,10 +282,10 @@ void QSubtitleProEditorView::OnSubtitleCmb(int index)
 
 void QSubtitleProEditorView::cmbEditFinished()
 {
-    takeTypedNumber(sender() == m_fontSizeCmb->lineEdit() ? m_fontSizeCmb : m_outlineSizeCmb);
+    takeNumberOf(sender() == m_fontSizeCmb->lineEdit() ? m_fontSizeCmb : m_outlineSizeCmb);
 }
 
-void QSubtitleProEditorView::takeTypedNumber(const QComboBoxEx *box)
+void QSubtitleProEditorView::takeNumberOf(const QComboBoxEx *box)
 {
     takeListText(box, box->currentText(), QStringLiteral("cmb_edit"));
 }
@@ -321,7 +321,7 @@ void QSubtitleProEditorView::OnRadioPosition(int id)
 
 void QSubtitleProEditorView::OnSubtitleSliderStart(QMouseEvent *)
 {
-    beginEdit(static_cast<QWidget *>(sender()), QStringLiteral("Slider"));
+    beginPropertyEdit(static_cast<QWidget *>(sender()), QStringLiteral("Slider"));
 }
 
 void QSubtitleProEditorView::OnSubtitleSlider(double value)
@@ -329,14 +329,14 @@ void QSubtitleProEditorView::OnSubtitleSlider(double value)
     if (m_filling)
         return;
     const auto *slider = static_cast<QWidget *>(sender());
-    beginEdit(slider, QStringLiteral("Slider"));
+    beginPropertyEdit(slider, QStringLiteral("Slider"));
     changePercent(slider, value);
 }
 
 /// A click is a step also when it leaves the value as it is.
 void QSubtitleProEditorView::OnSubtitleSliderEnd(QMouseEvent *)
 {
-    endEdit(true);
+    endPropertyEdit(true);
 }
 
 void QSubtitleProEditorView::OnSubtitleDbSpinBox(double value)
@@ -344,13 +344,13 @@ void QSubtitleProEditorView::OnSubtitleDbSpinBox(double value)
     if (m_filling)
         return;
     const auto *spin = static_cast<QWidget *>(sender());
-    beginEdit(spin, QStringLiteral("SpinBox"));
+    beginPropertyEdit(spin, QStringLiteral("SpinBox"));
     changePercent(spin, value);
 }
 
 void QSubtitleProEditorView::OnSubTitleDbSpinBoxEnd()
 {
-    finishSteps();
+    pushPendingSteps();
 }
 
 void QSubtitleProEditorView::changePercent(const QObject *control, double percent)
@@ -409,7 +409,7 @@ void QSubtitleProEditorView::subtitleTimeChange(QTime time)
     if (m_filling || !block)
         return;
     if (!m_timeEdit || m_timeEdit->field != field) {
-        finishSteps();
+        pushPendingSteps();
         m_timeEdit = TimeEdit{field, block, block->getCurrtTimeInfo()};
     }
     // All trims of this edit become one step when it is finished.
