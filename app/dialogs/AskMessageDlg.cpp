@@ -55,9 +55,6 @@ void AskMessageDlg::setStrCheck(const QString &text)
 void AskMessageDlg::resetControlLocation()
 {
     QVXMessageBox::resetControlLocation();
-    const auto bandTop = [this](const QWidget *control) {
-        return height() - 51 + (50 - control->height()) / 2;
-    };
     m_check->move(21, bandTop(m_check));
     m_cancel->move(width() - 21 - m_cancel->width(), bandTop(m_cancel));
     m_ok->move(m_cancel->x() - 10 - m_ok->width(), m_cancel->y());

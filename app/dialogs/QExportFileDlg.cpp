@@ -1,5 +1,6 @@
 #include "QExportFileDlg.h"
 
+#include "PlaceBeside.h"
 #include "QInitCtrlStyle.h"
 #include "QToolTipWgt.h"
 #include "QVXBaseButton.h"
@@ -14,12 +15,6 @@
 namespace {
 
 const QString kSrt = QStringLiteral("SRT");
-
-/// Top of a control of height `height` beside another one.
-int topBeside(const QWidget *other, int height)
-{
-    return other->y() + other->height() / 2 - height / 2;
-}
 
 }  // namespace
 
@@ -98,7 +93,7 @@ void QExportFileDlg::OnSelectFileFormat(QString format)
 void QExportFileDlg::resetControlLocation()
 {
     QVXStandardDialog::resetControlLocation();
-    m_cancel->move(width() - 20 - m_cancel->width(), height() - 26 - m_cancel->height() / 2);
+    m_cancel->move(width() - 20 - m_cancel->width(), bandTop(m_cancel));
     m_export->move(m_cancel->x() - 10 - m_export->width(), m_cancel->y());
 
     m_nameLabel->adjustSize();
@@ -108,7 +103,7 @@ void QExportFileDlg::resetControlLocation()
 
     const int left =
         std::max(m_nameLabel->geometry().right(), m_formatLabel->geometry().right()) + 10;
-    m_name->move(left, topBeside(m_nameLabel, m_name->height()));
-    m_format->move(left, topBeside(m_formatLabel, m_format->height()));
-    m_srtNote->move(m_format->geometry().right() + 5, topBeside(m_format, m_srtNote->height()));
+    placeBeside(m_nameLabel, m_name, left);
+    placeBeside(m_formatLabel, m_format, left);
+    placeBeside(m_format, m_srtNote, m_format->geometry().right() + 5);
 }

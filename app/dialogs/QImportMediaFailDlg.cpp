@@ -1,5 +1,6 @@
 #include "QImportMediaFailDlg.h"
 
+#include "PlaceBeside.h"
 #include "ProductColors.h"
 #include "QInitCtrlStyle.h"
 #include "QVXBaseButton.h"
@@ -55,8 +56,7 @@ void QImportMediaFailDlg::resetControlLocation()
     QVXStandardDialog::resetControlLocation();
     m_icon->move(21, 43);
     m_message->adjustSize();
-    m_message->move(m_icon->geometry().right() + 10,
-                    m_icon->y() + m_icon->height() / 2 - m_message->height() / 2);
+    placeBeside(m_icon, m_message, m_icon->geometry().right() + 10);
     const int top = (height() - 61) / 2 + 5;
     m_path->setGeometry(QRect(QPoint(m_icon->x(), top), QPoint(width() - 22, top + 60)));
     m_ok->move(width() - 21 - m_ok->width(), bandTop(m_ok));

@@ -1,5 +1,6 @@
 #include "QSearchSubtitleDlg.h"
 
+#include "PlaceBeside.h"
 #include "QInitCtrlStyle.h"
 #include "QVXBaseButton.h"
 #include "QVXCheckBox.h"
@@ -84,12 +85,10 @@ void QSearchSubtitleDlg::resetControlLocation()
     QVXStandardDialog::resetControlLocation();
     m_text->move(91, 44);
     m_label->adjustSize();
-    m_label->move(m_text->x() - 10 - m_label->width(),
-                  m_text->y() + m_text->height() / 2 - m_label->height() / 2);
+    placeBeside(m_text, m_label, m_text->x() - 10 - m_label->width());
     m_ignoreCase->move(m_text->x(), m_text->geometry().bottom() + 15);
 
     m_cancel->move(width() - 21 - m_cancel->width(), bandTop(m_cancel));
-    m_next->move(m_cancel->x() - 33 - m_next->width(),
-                 m_cancel->y() + m_cancel->height() / 2 - m_next->height() / 2);
+    m_next->move(m_cancel->x() - 33 - m_next->width(), m_cancel->y());
     m_previous->move(m_next->x() - 10 - m_previous->width(), m_next->y());
 }

@@ -43,11 +43,6 @@ void QVXStandardDialog::addMaxBtn(QString image, bool show)
     m_maxBtn->setEnabled(false);
 }
 
-int QVXStandardDialog::bandTop(const QWidget *control) const
-{
-    return height() - 51 + (50 - control->height()) / 2;
-}
-
 void QVXStandardDialog::resetControlLocation()
 {
     QVXDialog::resetControlLocation();

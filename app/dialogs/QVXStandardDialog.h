@@ -34,9 +34,6 @@ protected:
     /// The close button that dialogs usually have. It ends them as Escape does.
     void addClosingBtn();
 
-    /// Top of a control that stands in the middle of the button band.
-    int bandTop(const QWidget *control) const;
-
     /// Null until added.
     QVXBaseButton *closeBtn() const { return m_closeBtn; }
 

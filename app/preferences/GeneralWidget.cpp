@@ -42,13 +42,6 @@ QString languageList()
     return resource("/Language/Language.xml");
 }
 
-/// To the right of its label and as high.
-void placeBeside(QWidget *control, const QLabel *label)
-{
-    control->move(label->geometry().right() + 8,
-                  label->y() + label->height() / 2 - control->height() / 2);
-}
-
 }  // namespace
 
 GeneralWidget::GeneralWidget(QWidget *parent)
@@ -126,10 +119,10 @@ void GeneralWidget::InitCtrl()
     m_languageLabel->move(m_updateLabel->pos());
     m_closeLabel->move(kLeft, m_updateLabel->geometry().bottom() + 20);
     m_resetLabel->move(kLeft, m_closeLabel->geometry().bottom() + 20);
-    placeBeside(m_language, m_languageLabel);
-    placeBeside(m_update, m_updateLabel);
-    placeBeside(m_close, m_closeLabel);
-    placeBeside(m_reset, m_resetLabel);
+    placeAfter(m_languageLabel, m_language);
+    placeAfter(m_updateLabel, m_update);
+    placeAfter(m_closeLabel, m_close);
+    placeAfter(m_resetLabel, m_reset);
 }
 
 void GeneralWidget::saveSetting()

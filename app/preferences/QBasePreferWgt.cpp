@@ -1,5 +1,6 @@
 #include "QBasePreferWgt.h"
 
+#include "PlaceBeside.h"
 #include "ProductColors.h"
 #include "ProductInfo.h"
 #include "QInitCtrlStyle.h"
@@ -22,6 +23,11 @@ void QBasePreferWgt::addTitleLab(const QString &text, int pixelSize)
     QInitCtrlStyle::InitLabel(m_title, pixelSize);
     m_title->adjustSize();
     m_title->move(45, 15);
+}
+
+void QBasePreferWgt::placeAfter(const QWidget *neighbour, QWidget *control, int gap)
+{
+    placeBeside(neighbour, control, neighbour->geometry().right() + gap);
 }
 
 void QBasePreferWgt::paintEvent(QPaintEvent *event)

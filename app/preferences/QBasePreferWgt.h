@@ -28,6 +28,8 @@ protected:
     /// The page's heading, with a rule to its right. Further calls have no effect.
     void addTitleLab(const QString &text, int pixelSize);
     const QLabel *titleLab() const { return m_title; }
+    /// To the right of its neighbour, usually a label.
+    static void placeAfter(const QWidget *neighbour, QWidget *control, int gap = 8);
 
     void paintEvent(QPaintEvent *event) override;
 

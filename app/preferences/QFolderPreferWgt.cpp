@@ -62,13 +62,9 @@ void QFolderPreferWgt::resetControlLocation()
 {
     QBasePreferWgt::resetControlLocation();
     m_label->move(55, titleLab()->geometry().bottom() + 25);
-    const int middle = m_label->y() + m_label->height() / 2;
-    m_edit->move(m_label->geometry().right() + 8, middle - m_edit->height() / 2);
-    // The button covers the field's right edge.
-    m_change->move(m_edit->geometry().right(),
-                   m_edit->y() + (m_edit->height() - m_change->height()) / 2);
-    m_open->move(m_change->geometry().right() + 15,
-                 m_edit->y() + m_edit->height() / 2 - m_open->height() / 2);
+    placeAfter(m_label, m_edit);
+    placeAfter(m_edit, m_change, 0);  // covers the field's right edge
+    placeAfter(m_change, m_open, 15);
 }
 
 void QFolderPreferWgt::SetOutPath(QString path)

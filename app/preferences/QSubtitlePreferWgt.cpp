@@ -19,12 +19,6 @@ constexpr int kDefaultLength = 3000;
 const QString kGroup = QStringLiteral("SUBTITLE_ITEM");
 const QString kLengthKey = QStringLiteral("newBlockLength");
 
-/// `control` in the middle of the row of `reference`.
-int rowTop(const QWidget *control, const QWidget *reference)
-{
-    return reference->y() + (reference->height() - control->height()) / 2;
-}
-
 }  // namespace
 
 QSubtitlePreferWgt::QSubtitlePreferWgt(QWidget *parent)
@@ -99,10 +93,10 @@ void QSubtitlePreferWgt::resetControlLocation()
     for (QLabel *label : {m_lengthLabel, m_unitLabel, m_shortcutLabel})
         label->adjustSize();
     m_lengthLabel->move(55, titleLab()->geometry().bottom() + 25);
-    m_length->move(m_lengthLabel->geometry().right() + 8, rowTop(m_length, m_lengthLabel));
-    m_unitLabel->move(m_length->geometry().right() + 10, rowTop(m_unitLabel, m_length));
+    placeAfter(m_lengthLabel, m_length);
+    placeAfter(m_length, m_unitLabel, 10);
     m_shortcutLabel->move(55, m_lengthLabel->geometry().bottom() + 20);
-    m_shortcut->move(m_shortcutLabel->geometry().right() + 8, rowTop(m_shortcut, m_shortcutLabel));
+    placeAfter(m_shortcutLabel, m_shortcut);
 }
 
 void QSubtitlePreferWgt::btnShortCutChange(Qt::Key key, Qt::KeyboardModifiers modif)

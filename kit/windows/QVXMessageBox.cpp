@@ -179,10 +179,9 @@ void QVXMessageBox::resetControlLocation()
     m_closeButton->move(9, 6);
     int right = width() - kSide;
     for (auto button = m_buttons.rbegin(); button != m_buttons.rend(); ++button) {
-        const QSize size = (*button)->size();
-        (*button)->move(right - size.width(), height() - m_option.bottomHeight - 1 +
-                                                  (m_option.bottomHeight - size.height()) / 2);
-        right -= size.width() + kButtonGap;
+        const int left = right - (*button)->width();
+        (*button)->move(left, bandTop(*button, m_option.bottomHeight));
+        right = left - kButtonGap;
     }
 }
 

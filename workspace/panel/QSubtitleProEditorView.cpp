@@ -1,6 +1,7 @@
 #include "QSubtitleProEditorView.h"
 
 #include "FontFamilies.h"
+#include "PlaceBeside.h"
 #include "ProductColors.h"
 #include "QComboBoxEx.h"
 #include "QInitCtrlStyle.h"
@@ -92,12 +93,6 @@ int right(const QWidget *widget)
 int bottom(const QWidget *widget)
 {
     return widget->geometry().bottom();
-}
-
-/// Beside `neighbour`, both on one middle line.
-void placeBeside(const QWidget *neighbour, QWidget *widget, int x)
-{
-    widget->move(x, neighbour->y() + neighbour->height() / 2 - widget->height() / 2);
 }
 
 void placeLabel(QLabel *label, const QWidget *neighbour)

@@ -1,5 +1,6 @@
 #include "QSubtitleToolWgt.h"
 
+#include "PlaceBeside.h"
 #include "QInitCtrlStyle.h"
 #include "QSubtitleProEditorCtrl.h"
 #include "QVXBaseButton.h"
@@ -66,11 +67,8 @@ void QSubtitleToolWgt::paintEvent(QPaintEvent *event)
 
 void QSubtitleToolWgt::resetControlLocation()
 {
-    const auto centred = [this](const QWidget *widget) {
-        return m_btnPrevious->y() + m_btnPrevious->height() / 2 - widget->height() / 2;
-    };
     m_btnPrevious->move(20, height() - 14 - m_btnPrevious->height());
     m_btnNext->move(m_btnPrevious->x() + m_btnPrevious->width() + 5, m_btnPrevious->y());
-    m_btnReset->move(width() - 20 - m_btnReset->width(), centred(m_btnReset));
-    m_btnApplyAll->move(m_btnReset->x() - 15 - m_btnApplyAll->width(), centred(m_btnApplyAll));
+    placeBeside(m_btnPrevious, m_btnReset, width() - 20 - m_btnReset->width());
+    placeBeside(m_btnPrevious, m_btnApplyAll, m_btnReset->x() - 15 - m_btnApplyAll->width());
 }
