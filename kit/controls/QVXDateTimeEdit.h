@@ -14,8 +14,13 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
+    bool eventFilter(QObject *object, QEvent *event) override;
 
 private:
+    void selectPart();
+
     /// Where the field has gone by itself with the last character, which completed a part.
     Section m_advancedTo = NoSection;
+    /// Place of the cursor after the last digit: the next one belongs to it.
+    int m_typedTo = -1;
 };

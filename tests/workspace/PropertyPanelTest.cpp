@@ -337,27 +337,45 @@ void PropertyPanelTest::timesFollowTheTimeline()
 
 void PropertyPanelTest::typedTimes_data()
 {
+    constexpr int kHours = 17;  // x between the digits
+    constexpr int kSeconds = 57;
+    QTest::addColumn<int>("place");
     QTest::addColumn<QString>("keys");
-    QTest::addColumn<int>("end");
-    QTest::newRow("as shown") << "0 0 colon 0 0 colon 1 5 colon 5 0 0" << 15500;
-    QTest::newRow("digits only") << "0 0 0 0 1 5 5 0 0" << 15500;
-    QTest::newRow("short parts") << "0 colon 1 colon 7 colon 2 5 0" << 67250;
-    QTest::newRow("a part left out") << "0 0 colon colon 1 5 colon 5 0 0" << 15500;
-    QTest::newRow("with a comma") << "0 0 colon 0 0 colon 1 5 comma 5 0 0" << 15500;
+    QTest::addColumn<QString>("end");  // was 01:00:03.000
+    const QString asShown = "0 2 colon 1 0 colon 1 5 colon 5 0 0";
+    QTest::newRow("as shown") << kHours << asShown << "02:10:15.500";
+    QTest::newRow("at the left edge") << 2 << asShown << "02:10:15.500";
+    QTest::newRow("from the start") << kSeconds << "Home " + asShown << "02:10:15.500";
+    QTest::newRow("over all of it") << kSeconds << "ctrl+a " + asShown << "02:10:15.500";
+    QTest::newRow("digits only") << kHours << "0 0 0 0 1 5 5 0 0"
+                                 << "00:00:15.500";
+    QTest::newRow("short parts") << kHours << "0 colon 1 colon 7 colon 2 5 0"
+                                 << "00:01:07.250";
+    QTest::newRow("a part left out") << kHours << "0 0 colon colon 1 5 colon 5 0 0"
+                                     << "00:00:15.500";
+    QTest::newRow("with a comma") << kHours << "0 0 colon 0 0 colon 1 5 comma 5 0 0"
+                                  << "00:00:15.500";
+    QTest::newRow("one part") << kSeconds << "4 5"
+                              << "01:00:45.000";
+    QTest::newRow("one digit") << kSeconds << "Right BackSpace 7"
+                               << "01:00:07.000";
+    QTest::newRow("a digit too many") << kSeconds << "End 2 5 0 1"
+                                      << "01:00:03.250";
 }
 
 void PropertyPanelTest::typedTimes()
 {
+    QFETCH(int, place);
     QFETCH(QString, keys);
-    QMediaBlockChunk *block = m_window->addLine(makeLine("text"));
+    QMediaBlockChunk *block = m_window->addLine(makeLine("text", 0, 3603000));
     m_window->select(block);
     auto *end = m_window->find<QVXDateTimeEdit>(1);
-    RealInput::click(end, QPoint(20, 11));
+    RealInput::click(end, QPoint(place, 11));
     QTRY_VERIFY(end->hasFocus());
-    end->setSelectedSection(QDateTimeEdit::HourSection);
     PanelWindow::type(keys + " Return");
     QTRY_COMPARE(m_window->stack.count(), 1);
-    QTEST(int(block->getBlockDuration() / 1000), "end");
+    const QTime time = QTime(0, 0).addMSecs(int(block->getBlockDuration() / 1000));
+    QTEST(time.toString("hh:mm:ss.zzz"), "end");
 }
 
 void PropertyPanelTest::undoOnThePictureLeavesOtherLinesAlone()
