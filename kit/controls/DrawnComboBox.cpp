@@ -58,6 +58,7 @@ void DrawnComboBox::setButtonImage(QString file, bool keepSize)
         return;
     m_button = new QVXBaseButton(this);
     m_button->setButtonImage(file, true);
+    m_button->setFocusProxy(this);  // all keys are the box's
     m_button->show();
     m_buttonKeepsSize = keepSize;
     connect(m_button, &QPushButton::clicked, this, &DrawnComboBox::showPopup);

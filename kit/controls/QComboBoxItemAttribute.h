@@ -7,11 +7,10 @@
 struct QComboBoxItemAttribute
 {
     QColor backgroundColor{255, 255, 255};
-    /// Until a hover colour is set, the row under the mouse has the selected colour; from then on
-    /// that one marks the current row.
+    QColor selectedColor{205, 232, 255};  // of the current row
+    /// Once it is set, the row under the mouse has it; until then that row becomes the current one.
     QColor hoverColor{229, 243, 255};
     bool hoverColorSet = false;
-    QColor selectedColor{205, 232, 255};
     int spacing = 0;  // height of the bands between the rows
     QColor spacingColor{0, 0, 0};
     QColor separatorColor{0, 0, 0};

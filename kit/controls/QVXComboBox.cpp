@@ -3,6 +3,7 @@
 #include "QVXBaseButton.h"
 #include "QVXComboBoxItem.h"
 
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QListWidget>
 
@@ -324,6 +325,15 @@ void QVXComboBox::applyItemWidth(int width)
 
 // Popup
 
+void QVXComboBox::keyPressEvent(QKeyEvent *event)
+{
+    // Qt takes the hidden line edit for one that wants the blank.
+    if (event->key() == Qt::Key_Space && lineEdit() && lineEdit()->isHidden())
+        showPopup();
+    else
+        DrawnComboBox::keyPressEvent(event);
+}
+
 void QVXComboBox::showPopup()
 {
     resetBtnState();
@@ -355,8 +365,9 @@ void QVXComboBox::resetItemSize()
         if (width != m_itemWidth)
             applyItemWidth(width);
     }
-    // Each style sheet switches it on again. The current row is to follow clicks and keys only.
-    m_list->setMouseTracking(false);
+    // The current row follows the mouse, unless that has a colour of its own. To be set each time:
+    // a style sheet switches it on again.
+    m_list->setMouseTracking(!m_attribute.hoverColorSet);
 
     const int rows = m_list->count();
     const int spacing = m_attribute.spacing;

@@ -78,6 +78,8 @@ public slots:
     void currentIndexChangeSlot(int) {}
 
 protected:
+    void keyPressEvent(QKeyEvent *event) override;
+
     /// For subclasses: a row was made, or is about to go.
     virtual void AddItemWidget(QVXComboBoxItem *, int /*index*/) {}
     virtual void removeItemWidgt(QVXComboBoxItem *) {}

@@ -9,7 +9,7 @@ QVXComboBoxItem::QVXComboBoxItem(QWidget *parent, QListWidgetItem *item)
     , m_item(item)
 {
     setDrawTextMargins(5, 0, 0, 0);
-    setBtnMode(true);
+    setMouseTracking(true);  // for the list, which gets the moves from here
 }
 
 void QVXComboBoxItem::setItemAttribute(const QComboBoxItemAttribute &attribute)
@@ -35,15 +35,16 @@ void QVXComboBoxItem::paintEvent(QPaintEvent *)
 {
     QPainter painter(this);
     const QListWidget *list = m_item ? m_item->listWidget() : nullptr;
-    const bool current = m_attribute.hoverColorSet && list && list->currentItem() == m_item;
+    const bool current = list && list->currentItem() == m_item;
     if (current != m_current) {
         m_current = current;
         setCheckState(current);  // the text takes the pressed colour
     }
+    setBtnMode(current || m_attribute.hoverColorSet);
     QColor background = m_attribute.backgroundColor;
-    if (current || (m_hovered && !m_attribute.hoverColorSet))
+    if (current)
         background = m_attribute.selectedColor;
-    else if (m_hovered)
+    else if (m_hovered && m_attribute.hoverColorSet)
         background = m_attribute.hoverColor;
     painter.fillRect(rect(), background);
     drawSpacing(painter);

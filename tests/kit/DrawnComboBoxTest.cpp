@@ -85,8 +85,7 @@ private slots:
         QFETCH(bool, simple);
         QFETCH(bool, editable);
         QFETCH(QPoint, place);
-        DrawnComboBox *box =
-            simple ? static_cast<DrawnComboBox *>(m_simple.get()) : m_widgets.get();
+        DrawnComboBox *box = this->box(simple);
         if (editable)
             box->setEditable(true);
         show(box);
@@ -116,8 +115,43 @@ private slots:
         QTRY_VERIFY(!box->view()->isVisible());
         QTest::qWait(300);
         QVERIFY(!box->view()->isVisible());
+        QCOMPARE(QApplication::focusWidget(), box);
         RealInput::moveTo(box, {400, 400});
         QTRY_COMPARE(box->grab().toImage().pixelColor(50, 2), QColor(Qt::white));
+    }
+
+    void keysMarkTheRowThatTheyChoose_data()
+    {
+        QTest::addColumn<bool>("simple");
+        QTest::newRow("simple") << true;
+        QTest::newRow("with widgets") << false;
+    }
+    void keysMarkTheRowThatTheyChoose()
+    {
+        QFETCH(bool, simple);
+        DrawnComboBox *box = this->box(simple);
+        show(box);
+        // The mouse only rests where the last row will be.
+        RealInput::moveTo(box, {30, 80});
+        RealInput::key("space");
+        QTRY_VERIFY(box->view()->isVisible());
+        const auto marked = [box] {
+            const QImage rows = box->view()->viewport()->grab().toImage();
+            QString text;
+            for (int row = 0; row < 3; ++row)
+                text += rows.pixelColor(2, 11 + 22 * row) == kSelected ? 'x' : '-';
+            return text;
+        };
+        QTRY_COMPARE(marked(), QString("x--"));
+        RealInput::key("Down");
+        QTRY_COMPARE(marked(), QString("-x-"));
+        RealInput::moveTo(box, {32, 82});
+        QTRY_COMPARE(marked(), QString("--x"));
+        RealInput::key("Up");
+        QTRY_COMPARE(marked(), QString("-x-"));
+        RealInput::key("Return");
+        QTRY_VERIFY(!box->view()->isVisible());
+        QCOMPARE(box->currentText(), QString("Two"));
     }
 
     void typingLeavesAClosedBoxAlone()
@@ -237,10 +271,11 @@ private slots:
         QCOMPARE(heights, QList<int>({24, 27, 24}));
         const QImage image = m_widgets->view()->viewport()->grab().toImage();
         const int y[] = {21, 22, 23, 24, 25, 26, 47, 48, 49, 50, 51, 52, 53};
-        const char *expected = "wrrrrwwrrgrrw";
+        const char *expected = "srrrrwwrrgrrw";
         for (int i = 0; i < 13; ++i) {
             const QColor color = expected[i] == 'r'   ? Qt::red
                                  : expected[i] == 'g' ? Qt::green
+                                 : expected[i] == 's' ? kSelected
                                                       : Qt::white;
             QCOMPARE(image.pixelColor(3, y[i]), color);
         }
@@ -314,6 +349,11 @@ private slots:
     }
 
 private:
+    DrawnComboBox *box(bool simple) const
+    {
+        return simple ? static_cast<DrawnComboBox *>(m_simple.get()) : m_widgets.get();
+    }
+
     static void show(QWidget *widget)
     {
         widget->move(200, 200);
