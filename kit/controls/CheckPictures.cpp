@@ -81,7 +81,13 @@ void CheckPictures::paint(Qt::CheckState state) const
                      m_owner->fontMetrics().elidedText(m_owner->text(), Qt::ElideRight,
                                                        textPlace.width(), Qt::TextShowMnemonic));
 
-    if (KeyboardFocus::isShown(*m_owner)) {
+    if (!KeyboardFocus::isShown(*m_owner))
+        return;
+    if (m_owner->text().isEmpty()) {
+        // That of the style is too faint on a picture.
+        painter.setPen(m_owner->palette().color(QPalette::Highlight));
+        painter.drawRect(place.adjusted(0, 0, -1, -1));
+    } else {
         QStyleOptionFocusRect option;
         option.initFrom(m_owner);
         const int width = std::min(sizeHint().width(), m_owner->width());

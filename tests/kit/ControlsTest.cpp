@@ -329,12 +329,16 @@ private slots:
         box.setCheckImage(picture("common/btn_check.png"), picture("common/btn_uncheck.png"),
                           QString(), false);
         box.setText("Box");
+        QVXCheckBox toggle(m_window.get());
+        toggle.setCheckImage(picture("Menu/button_on.png"), picture("Menu/button_off.png"),
+                             QString(), true);
         int y = 0;
-        for (QWidget *control : std::initializer_list<QWidget *>{&first, &button, &box}) {
+        for (QWidget *control : std::initializer_list<QWidget *>{&first, &button, &box, &toggle}) {
             control->move(10, y += 60);
             control->show();
         }
         const QImage plainBox = box.grab().toImage();
+        const QColor ground = colorAt(toggle, {0, 0});
         button.setFocus(Qt::MouseFocusReason);
         QCOMPARE(colorAt(button, {15, 12}), kNormal);
         first.setFocus();
@@ -343,6 +347,10 @@ private slots:
         RealInput::key("Tab");
         QTRY_VERIFY(box.grab().toImage() != plainBox);
         QCOMPARE(colorAt(button, {15, 12}), kNormal);
+        // Without a text the frame goes round the picture.
+        RealInput::key("Tab");
+        QTRY_VERIFY(colorAt(toggle, {1, 0}) != ground);
+        QVERIFY(colorAt(toggle, {toggle.width() - 2, toggle.height() - 1}) != ground);
     }
 
     void textEditTakesTheLookOfItsFrame()
