@@ -45,7 +45,9 @@ void QCloseDlg::InitCtrl()
 
 void QCloseDlg::setSelectCloseRadio(bool exit)
 {
-    (exit ? m_exit : m_minimise)->setChecked(true);
+    QVXRadioButton *choice = exit ? m_exit : m_minimise;
+    choice->setChecked(true);
+    choice->setFocus();  // for the arrow keys
 }
 
 void QCloseDlg::OnClickRadio()

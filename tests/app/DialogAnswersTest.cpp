@@ -210,15 +210,15 @@ private slots:
     {
         QCloseDlg dialog(&m_window);
         QVERIFY(!dialog.isCloseDlg());
-        dialog.setSelectCloseRadio(true);
-        QVERIFY(dialog.isCloseDlg());
         dialog.setSelectCloseRadio(false);
         QVERIFY(!dialog.isCloseDlg());
+        dialog.setSelectCloseRadio(true);
         show(dialog);
-        QTest::mouseClick(buttonNamed(dialog, "Exit"), Qt::LeftButton, {}, {5, 5});
         QVERIFY(dialog.isCloseDlg());
         press(dialog, {Qt::Key_Up});
         QVERIFY(!dialog.isCloseDlg());
+        QTest::mouseClick(buttonNamed(dialog, "Exit"), Qt::LeftButton, {}, {5, 5});
+        QVERIFY(dialog.isCloseDlg());
         press(dialog, {Qt::Key_Tab, Qt::Key_Space});
         QVERIFY(dialog.isNoShowThisDlg());
         press(dialog, {Qt::Key_Return});
