@@ -22,10 +22,10 @@ QString formatted(QString path)
 
 QFolderPreferWgt::QFolderPreferWgt(QWidget *parent)
     : QBasePreferWgt(parent)
+    , m_label(new QLabel(this))
+    , m_edit(new QVXLineEdit(this))
     , m_change(new QVXBaseButton(this))
     , m_open(new QVXBaseButton(this))
-    , m_edit(new QVXLineEdit(this))
-    , m_label(new QLabel(this))
 {
     setMaximumHeight(100);
     InitCtrl();

@@ -36,9 +36,9 @@ private:
     void InitCtrl();
     void InitOutPath();
 
+    QLabel *m_label;
+    QVXLineEdit *m_edit;
     QVXBaseButton *m_change;
     QVXBaseButton *m_open;
-    QVXLineEdit *m_edit;
-    QLabel *m_label;
     QString m_path;
 };

@@ -37,6 +37,7 @@ void QPreferencesDlg::InitPages()
     layout()->setSpacing(1);
 
     m_scrollArea->setFrameShape(QFrame::NoFrame);
+    m_scrollArea->setFocusPolicy(Qt::NoFocus);
     auto *bar = new QVXScrollBar;
     QInitCtrlStyle::InitVxScrollBar(bar, 2);
     m_scrollArea->setVerticalScrollBar(bar);
@@ -62,7 +63,6 @@ void QPreferencesDlg::InitBtn()
     QInitCtrlStyle::InitVXButton(m_cancel, 75, 24);
     for (QVXBaseButton *button : {m_reset, m_cancel})
         button->setAutoDefault(true);  // Return presses the one that has the focus
-    setTabOrder(m_scrollArea, m_reset);
 
     connect(m_cancel, &QVXBaseButton::clicked, this, &QWidget::close);
     connect(m_ok, &QVXBaseButton::clicked, this, &QPreferencesDlg::OnBtnOk);
@@ -88,6 +88,13 @@ void QPreferencesDlg::addPreferWgt(QBasePreferWgt *page, bool)
     for (QPushButton *button :
          page->findChildren<QPushButton *>(QString(), Qt::FindDirectChildrenOnly))
         button->setAutoDefault(true);
+
+    // The page came last in the order of the tab key; the buttons go behind it again.
+    QWidget *last = previousInFocusChain();
+    while (last->focusPolicy() == Qt::NoFocus)
+        last = last->previousInFocusChain();
+    for (QWidget *button : {m_cancel, m_ok, m_reset})
+        setTabOrder(last, button);
 }
 
 void QPreferencesDlg::addPreferBtn(QPreferBtn *button)

@@ -257,6 +257,25 @@ private slots:
         QCOMPARE(stored("SUBTITLE_ITEM/@newBlockLength"), QString("1500"));
     }
 
+    void tabKeyFollowsTheEye()
+    {
+        Preferences preferences(&m_window);
+        QList<QWidget *> expected{preferences.update(), preferences.close(),
+                                  preferences.button("Reset"), preferences.length(),
+                                  preferences.folder->findChild<QLineEdit *>()};
+        for (QPushButton *button : preferences.folder->findChildren<QPushButton *>())
+            expected << button;
+        for (const char *text : {"Reset All to Default", "OK", "Cancel"})
+            expected << preferences.button(text);
+        QList<QWidget *> reached;
+        for (int stop = 0; stop < expected.size(); ++stop) {
+            reached << QApplication::focusWidget();
+            QTest::keyClick(preferences.dialog.windowHandle(), Qt::Key_Tab);
+        }
+        QCOMPARE(reached, expected);
+        QCOMPARE(QApplication::focusWidget(), expected.first());
+    }
+
     void takenShortcutIsRefused_data()
     {
         QTest::addColumn<int>("key");
