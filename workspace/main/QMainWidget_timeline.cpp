@@ -87,12 +87,16 @@ QString ToolTipMediaStringCallback(QMediaBlockChunk *block)
     return lines.join(QLatin1Char('\n'));
 }
 
+/// Without an image the button is not shown.
 void initHeaderButton(QTrackHeaderView &header, QTrackHeaderView::standardBtnType type,
-                      const char *image, const QString &text)
+                      const QString &text, const char *image = nullptr)
 {
     QVXStyleButton *button = header.styleButton(type);
-    button->setButtonImage(QVXProjectPath::getResourcePath(image), QString(), false);
+    button->setText(text);
     button->setToolTip(text);
+    button->setShow(image != nullptr);
+    if (image)
+        button->setButtonImage(QVXProjectPath::getResourcePath(image), QString(), false);
 }
 
 }  // namespace
@@ -222,12 +226,12 @@ void QMainWidget::InitTrackHeaderView()
                        {QPalette::All, QPalette::Link, TimelineColors::kRule}});
     header->setBgColor(ProductColors::kBar, ProductColors::kBar);
 
-    initHeaderButton(*header, QTrackHeaderView::HideButton, "image/Toolbar/btn_hide_track.png",
-                     tr("Hide Track"));
-    initHeaderButton(*header, QTrackHeaderView::ShowButton, "image/Toolbar/btn_show_track.png",
-                     tr("Show Track"));
-    header->styleButton(QTrackHeaderView::LockButton)->setShow(false);
-    header->styleButton(QTrackHeaderView::UnlockButton)->setShow(false);
+    initHeaderButton(*header, QTrackHeaderView::HideButton, tr("Hide Track"),
+                     "image/Toolbar/btn_hide_track.png");
+    initHeaderButton(*header, QTrackHeaderView::ShowButton, tr("Show Track"),
+                     "image/Toolbar/btn_show_track.png");
+    initHeaderButton(*header, QTrackHeaderView::LockButton, QStringLiteral("Track Locked"));
+    initHeaderButton(*header, QTrackHeaderView::UnlockButton, QStringLiteral("Track unLocked"));
     header->setTrackNameShow(false);
     header->setIndexTagShow(false);
     header->setEditTrackNameEnable(false);
