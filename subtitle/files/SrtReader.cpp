@@ -48,8 +48,12 @@ SubtitleFileReader::Result SrtReader::read(SubtitleFileData &data)
     int cues = 0;
     QStringView line;
     while (m_lines.next(line)) {
-        const qint64 number = numberOfNextCue();
-        const SrtTiming timing = SrtTiming::of(line, number >= 0);
+        qint64 number = -1;
+        TextNumber::readDigits(m_previous.trimmed(), number);
+        // Without a gap before it, a number is text unless it continues the count.
+        const bool isNumbered =
+            number >= 0 && (m_afterGap || (m_number >= 0 && number == m_number + 1));
+        const SrtTiming timing = SrtTiming::of(line, isNumbered);
         if (timing.kind == SrtTiming::Kind::Text) {
             m_afterGap = m_previous.isNull() || isBlank(m_previous);
             m_previous = line;
@@ -57,8 +61,9 @@ SubtitleFileReader::Result SrtReader::read(SubtitleFileData &data)
         }
         if (++cues > SubtitleFileReader::kMaxLines)
             return SubtitleFileReader::ReadFailed;
-        finishCue(number >= 0 ? m_previous.begin() : line.begin(), data);
-        m_number = number;
+        finishCue(isNumbered ? m_previous.begin() : line.begin(), data);
+        // A number that was left out costs one text a number, not all that follow.
+        m_number = isNumbered || m_number >= 0 ? number : -1;
         m_start = timing.startMs;
         m_isReadable = timing.kind == SrtTiming::Kind::Readable &&
                        m_times.read(timing.startMs, timing.endMs, m_duration);
@@ -69,15 +74,6 @@ SubtitleFileReader::Result SrtReader::read(SubtitleFileData &data)
         return SubtitleFileReader::ReadStopped;
     finishCue(m_text.constData() + m_text.size(), data);
     return data.lines.empty() ? SubtitleFileReader::ReadFailed : SubtitleFileReader::ReadOk;
-}
-
-qint64 SrtReader::numberOfNextCue() const
-{
-    qint64 number = -1;
-    if (!TextNumber::readDigits(m_previous.trimmed(), number))
-        return -1;
-    // Without a gap before it, a number is text unless it continues the count.
-    return m_afterGap || (m_number >= 0 && number == m_number + 1) ? number : -1;
 }
 
 void SrtReader::finishCue(const QChar *textEnd, SubtitleFileData &data)

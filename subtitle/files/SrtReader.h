@@ -17,8 +17,6 @@ public:
     SubtitleFileReader::Result read(SubtitleFileData &data);
 
 private:
-    /// The number of the cue that begins with the line after `m_previous`, or -1.
-    qint64 numberOfNextCue() const;
     void finishCue(const QChar *textEnd, SubtitleFileData &data);
 
     const QString &m_text;
@@ -29,7 +27,7 @@ private:
 
     bool m_isReadable = false;  // there is a current cue, and its times can be used
     const QChar *m_textBegin = nullptr;
-    qint64 m_number = -1;
+    qint64 m_number = -1;  // that the next cue counts on from; -1: none
     qint64 m_start = 0;
     qint64 m_duration = 0;
 };

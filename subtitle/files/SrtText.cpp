@@ -156,7 +156,7 @@ const QChar *SrtText::readTag(const QChar *begin, const QChar *end)
     QStringView content(begin + 1, close);
     const bool isEnd = content.startsWith(QLatin1Char('/'));
     if (isEnd)
-        content = content.mid(1);
+        content = content.mid(1).trimmed();
     if (content.endsWith(QLatin1Char('/')))
         content.chop(1);
     const QChar *nameEnd = std::find_if(content.begin(), content.end(),

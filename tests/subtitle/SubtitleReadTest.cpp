@@ -57,6 +57,11 @@ void SubtitleReadTest::srt_data()
     row("no numbers", t1 + "a\n\n" + t2 + "b", {"1000+1000|a", "3000+1000|b"});
     row("wrong numbers", "7\n" + t1 + "a\n\n7\n" + t2 + "b", {"1000+1000|a", "3000+1000|b"});
     row("no blank line", "1\n" + t1 + "a\n2\n" + t2 + "b", {"1000+1000|a", "3000+1000|b"});
+    row("no blank line and a number left out",
+        "1\n" + t1 + "a\n2\n" + t2 + "b\n4\n" + t1 + "c\n5\n" + t2 + "d",
+        {"1000+1000|a", "3000+1000|b/4", "1000+1000|c", "3000+1000|d"});
+    row("numbers in texts without a count", t1 + "a\n7\n" + t2 + "b\n8\n" + t1 + "c",
+        {"1000+1000|a/7", "3000+1000|b/8", "1000+1000|c"});
     row("a year as text", "1\n" + t1 + "1984\n\n2\n" + t2 + "1985\n",
         {"1000+1000|1984", "3000+1000|1985"});
     row("a year before a cue without gap", "1\n" + t1 + "in\n1984\n" + t2 + "b",
@@ -118,6 +123,7 @@ void SubtitleReadTest::srtStyles_data()
     };
     row("<i>all of it</i>", "all of it", [](auto &l) { l.italic = 1; });
     row("one <i>word</i> of many", "one word of many", [](auto &) {});
+    row("<i>one</ i> word", "one word", [](auto &) {});
     row("<I>a</i><b><u>unclosed</B> text", "aunclosed text",
         [](auto &l) { l.bold = l.underline = 1; });
     row("<b>x<font color=\"#F80\" face='DejaVu Sans' size=45>y</b>yyy</font></font></s><br/>",
