@@ -6,6 +6,7 @@
 #include "Utf8.h"
 
 #include <cmath>
+#include <tuple>
 
 namespace {
 
@@ -14,45 +15,47 @@ constexpr int kLargestPercent = 10000;
 constexpr int kLargestSubtitleScale = 1000;
 constexpr double kLargestGain = 120;  // dB
 
+template <class Record>
+Record *selected(std::vector<Record> &records, int index)
+{
+    return size_t(index) < records.size() ? &records[size_t(index)] : nullptr;
+}
+
+/// The only record of its type, or the selected one; null without a selection.
+template <class Record>
+Record *find(OrvConvParams &all)
+{
+    ClipSettings &clip = all.clip;
+    OutputSettings &output = all.output;
+    return std::get<Record *>(std::tuple(
+        &clip, &clip.crop, &clip.pictureEffects, &clip.soundEffects, &clip.subtitle, &output,
+        &output.pictures, &output.sound, &all, selected(output.watermarks, all.selectedWatermark),
+        selected(output.backgrounds, all.selectedBackground)));
+}
+
 /// A call that fails for lack of memory is lost; nothing is thrown into the caller.
-template <class Change>
+template <class Record, class Change>
 void change(OrvConvParams *params, Change change)
 {
     guarded(false, [&] {
-        if (params)
-            change(*params);
+        if (Record *record = params ? find<Record>(*params) : nullptr)
+            change(*record);
         return true;
     });
 }
 
-template <class Change>
-void changeSlot(OrvConvParams *params, Change changeSelected)
+template <class Record, class Value>
+void set(OrvConvParams *params, Value Record::*member, std::common_type_t<Value> value)
 {
-    change(params, [&](OrvConvParams &all) {
-        if (size_t(all.selectedWatermark) < all.output.watermarks.size())
-            changeSelected(all.output.watermarks[size_t(all.selectedWatermark)]);
-    });
+    change<Record>(params, [&](Record &record) { record.*member = value; });
 }
 
-template <class Change>
-void changeImage(OrvConvParams *params, Change changeSelected)
+/// `part` is the image or the text of the selected slot.
+template <class Part, class Owner, class Value>
+void set(OrvConvParams *params, Part WatermarkSlot::*part, Value Owner::*member,
+         std::common_type_t<Value> value)
 {
-    changeSlot(params, [&](WatermarkSlot &slot) { changeSelected(slot.image); });
-}
-
-template <class Change>
-void changeText(OrvConvParams *params, Change changeSelected)
-{
-    changeSlot(params, [&](WatermarkSlot &slot) { changeSelected(slot.text); });
-}
-
-template <class Change>
-void changeBackground(OrvConvParams *params, Change changeSelected)
-{
-    change(params, [&](OrvConvParams &all) {
-        if (size_t(all.selectedBackground) < all.output.backgrounds.size())
-            changeSelected(all.output.backgrounds[size_t(all.selectedBackground)]);
-    });
+    change<WatermarkSlot>(params, [&](WatermarkSlot &slot) { slot.*part.*member = value; });
 }
 
 std::string textOf(const char *text)
@@ -85,23 +88,26 @@ MediaAddress addressOf(const OrvPlayer *player)
     return player ? player->core->address() : MediaAddress();
 }
 
-void setScale(WatermarkPlacement &placement, int64_t x, int64_t y)
+template <class Part>
+void setScale(OrvConvParams *params, Part WatermarkSlot::*part, int64_t x, int64_t y)
 {
-    placement.scaleX = percentOf(x);
-    placement.scaleY = percentOf(y);
+    set(params, part, &Part::scaleX, percentOf(x));
+    set(params, part, &Part::scaleY, percentOf(y));
 }
 
-void setPosition(WatermarkPlacement &placement, double x, double y)
+template <class Part>
+void setPosition(OrvConvParams *params, Part WatermarkSlot::*part, double x, double y)
 {
-    placement.byAlignment = false;
-    placement.x = bounded(x);
-    placement.y = bounded(y);
+    set(params, part, &Part::byAlignment, false);
+    set(params, part, &Part::x, bounded(x));
+    set(params, part, &Part::y, bounded(y));
 }
 
-void setAlignment(WatermarkPlacement &placement, int code)
+template <class Part>
+void setAlignment(OrvConvParams *params, Part WatermarkSlot::*part, int code)
 {
-    placement.byAlignment = true;
-    placement.alignment = code;
+    set(params, part, &Part::byAlignment, true);
+    set(params, part, &Part::alignment, code);
 }
 
 }  // namespace
@@ -118,176 +124,171 @@ void OrvConvDestroyParams(OrvConvParams *params)
 
 void OrvConvAddChapter(OrvConvParams *params, uint64_t start, uint64_t duration, const char *title)
 {
-    change(params, [&](OrvConvParams &all) {
+    change<OutputSettings>(params, [&](auto &output) {
         const auto time = [](uint64_t value) {
             return int64_t(std::min<uint64_t>(value, kEndless));
         };
-        all.output.chapters.push_back({time(start), time(start) + time(duration), textOf(title)});
+        output.chapters.push_back({time(start), time(start) + time(duration), textOf(title)});
     });
 }
 
 void OrvConvSetVideoCodec(OrvConvParams *params, int32_t codec)
 {
-    change(params, [&](OrvConvParams &all) { all.output.pictures.codec = codec; });
+    set(params, &PictureEncoding::codec, codec);
 }
 
 void OrvConvSetAudioCodec(OrvConvParams *params, int32_t codec)
 {
-    change(params, [&](OrvConvParams &all) { all.output.sound.codec = codec; });
+    set(params, &SoundEncoding::codec, codec);
 }
 
 void OrvConvSetAudioEncoderName(OrvConvParams *params, const char *name)
 {
-    change(params, [&](OrvConvParams &all) { all.output.sound.encoderName = textOf(name); });
+    change<SoundEncoding>(params, [&](auto &sound) { sound.encoderName = textOf(name); });
 }
 
 void OrvConvSetH26xOption(OrvConvParams *params, int value)
 {
-    change(params, [&](OrvConvParams &all) { all.output.pictures.effort = value; });
+    set(params, &PictureEncoding::effort, value);
 }
 
 void OrvConvSetVideoProfile(OrvConvParams *params, int profile)
 {
-    change(params, [&](OrvConvParams &all) { all.output.pictures.profile = profile; });
+    set(params, &PictureEncoding::profile, profile);
 }
 
 void OrvConvSetVideoSize(OrvConvParams *params, int width, int height)
 {
-    change(params, [&](OrvConvParams &all) { all.output.pictures.size = {width, height}; });
+    set(params, &PictureEncoding::size, {width, height});
 }
 
 void OrvConvSetVideoFrameRate(OrvConvParams *params, int numerator, int denominator)
 {
-    change(params, [&](OrvConvParams &all) {
-        all.output.pictures.rate = {numerator, denominator};
-    });
+    set(params, &PictureEncoding::rate, {numerator, denominator});
 }
 
 void OrvConvSetVideoQuality(OrvConvParams *params, int quality)
 {
-    change(params, [&](OrvConvParams &all) { all.output.pictures.quality = quality; });
+    set(params, &PictureEncoding::quality, quality);
 }
 
 void OrvConvSetVideoBitRate(OrvConvParams *params, int bitRate)
 {
-    change(params, [&](OrvConvParams &all) { all.output.pictures.bitRate = bitRate; });
+    set(params, &PictureEncoding::bitRate, bitRate);
 }
 
 void OrvConvSetAudioChannels(OrvConvParams *params, int channels)
 {
-    change(params, [&](OrvConvParams &all) { all.output.sound.channels = channels; });
+    set(params, &SoundEncoding::channels, channels);
 }
 
 void OrvConvSetAudioSampleRate(OrvConvParams *params, int rate)
 {
-    change(params, [&](OrvConvParams &all) { all.output.sound.rate = rate; });
+    set(params, &SoundEncoding::rate, rate);
 }
 
 void OrvConvSetAudioSampleFormat(OrvConvParams *params, int format)
 {
-    change(params, [&](OrvConvParams &all) {
-        all.output.sound.sampleFormat = std::clamp<int>(format, OrvSampleU8, OrvSampleDouble);
-    });
+    set(params, &SoundEncoding::sampleFormat,
+        std::clamp<int>(format, OrvSampleU8, OrvSampleDouble));
 }
 
 void OrvConvSetAudioQuality(OrvConvParams *params, int quality)
 {
-    change(params, [&](OrvConvParams &all) { all.output.sound.quality = quality; });
+    set(params, &SoundEncoding::quality, quality);
 }
 
 void OrvConvSetAudioBitRate(OrvConvParams *params, int bitRate)
 {
-    change(params, [&](OrvConvParams &all) { all.output.sound.bitRate = bitRate; });
+    set(params, &SoundEncoding::bitRate, bitRate);
 }
 
 void OrvConvSetAudioEffectA(OrvConvParams *params, int value)
 {
-    change(params, [&](OrvConvParams &all) { all.clip.soundEffects.volume = percentOf(value); });
+    set(params, &SoundEffects::volume, percentOf(value));
 }
 
 void OrvConvSetAudioEffectC(OrvConvParams *params, int value)
 {
-    change(params, [&](OrvConvParams &all) { all.clip.soundEffects.pitch = speedOf(value); });
+    set(params, &SoundEffects::pitch, speedOf(value));
 }
 
 void OrvConvSetSpeedA(OrvConvParams *params, int percent)
 {
-    change(params, [&](OrvConvParams &all) { all.clip.pictureSpeed = speedOf(percent); });
+    set(params, &ClipSettings::pictureSpeed, speedOf(percent));
 }
 
 void OrvConvSetSpeedB(OrvConvParams *params, int percent)
 {
-    change(params, [&](OrvConvParams &all) { all.clip.soundEffects.speed = speedOf(percent); });
+    set(params, &SoundEffects::speed, speedOf(percent));
 }
 
 void OrvConvSetAudioEffectFlag(OrvConvParams *params, int flag)
 {
-    change(params, [&](OrvConvParams &all) { all.clip.soundEffects.speedKeepsPitch = flag != 0; });
+    set(params, &SoundEffects::speedKeepsPitch, flag != 0);
 }
 
 void OrvConvSetCropFrameSize(OrvConvParams *params, int width, int height)
 {
-    change(params, [&](OrvConvParams &all) { all.clip.crop.frame = {width, height}; });
+    set(params, &PictureCrop::frame, {width, height});
 }
 
 void OrvConvSetCropRect(OrvConvParams *params, double x, double y, double width, double height)
 {
-    change(params, [&](OrvConvParams &all) { all.clip.crop.part = partOf(x, y, width, height); });
+    set(params, &PictureCrop::part, partOf(x, y, width, height));
 }
 
 void OrvConvSetRotation(OrvConvParams *params, int degrees)
 {
-    change(params, [&](OrvConvParams &all) { all.clip.crop.turn = angleOf(degrees) / 90 * 90; });
+    set(params, &PictureCrop::turn, angleOf(degrees) / 90 * 90);
 }
 
 void OrvConvSetCropFill(OrvConvParams *params, int mode, uint32_t argb)
 {
-    change(params, [&](OrvConvParams &all) {
-        all.clip.crop.keepsAspect = mode != 0;
-        all.clip.crop.fillColor = argb;
-    });
+    set(params, &PictureCrop::keepsAspect, mode != 0);
+    set(params, &PictureCrop::fillColor, argb);
 }
 
 void OrvConvSetVideoEffectA(OrvConvParams *params, int value)
 {
-    change(params, [&](OrvConvParams &all) { all.clip.pictureEffects.contrast = value; });
+    set(params, &PictureEffects::contrast, value);
 }
 
 void OrvConvSetVideoEffectB(OrvConvParams *params, int value)
 {
-    change(params, [&](OrvConvParams &all) { all.clip.pictureEffects.brightness = value; });
+    set(params, &PictureEffects::brightness, value);
 }
 
 void OrvConvSetVideoEffectC(OrvConvParams *params, int value)
 {
-    change(params, [&](OrvConvParams &all) { all.clip.pictureEffects.saturation = value; });
+    set(params, &PictureEffects::saturation, value);
 }
 
 void OrvConvSetVideoEffectD(OrvConvParams *params, int value)
 {
-    change(params, [&](OrvConvParams &all) { all.clip.pictureEffects.gamma = value; });
+    set(params, &PictureEffects::gamma, value);
 }
 
 void OrvConvSetVideoEffectE(OrvConvParams *params, int value)
 {
-    change(params, [&](OrvConvParams &all) { all.clip.pictureEffects.hue = value; });
+    set(params, &PictureEffects::hue, value);
 }
 
 void OrvConvSetProgramIndex(OrvConvParams *params, int program)
 {
-    change(params, [&](OrvConvParams &all) { all.clip.program = program; });
+    set(params, &ClipSettings::program, program);
 }
 
 void OrvConvSetSelectionB(OrvConvParams *params, int value)
 {
-    change(params, [&](OrvConvParams &all) { all.clip.soundStream = value; });
+    set(params, &ClipSettings::soundStream, value);
 }
 
 void OrvConvSelectSubtitleStream(OrvConvParams *params, int stream)
 {
-    change(params, [&](OrvConvParams &all) {
-        all.clip.subtitle.stream = stream;
-        all.clip.subtitle.file.reset();
+    change<SubtitleSettings>(params, [&](auto &subtitle) {
+        subtitle.stream = stream;
+        subtitle.file.reset();
     });
 }
 
@@ -299,193 +300,189 @@ void OrvConvSetSubtitleFlag(OrvConvParams *params, int flag)
 
 void OrvConvSetSubtitleFile(OrvConvParams *params, const char *path)
 {
-    change(params, [&](OrvConvParams &all) { all.clip.subtitle.file = path ? path : ""; });
+    change<SubtitleSettings>(params, [&](auto &subtitle) { subtitle.file = path ? path : ""; });
 }
 
 void OrvConvSetSubtitleTimeOffset(OrvConvParams *params, int64_t offset)
 {
-    change(params, [&](OrvConvParams &all) {
-        all.clip.subtitle.offset = std::clamp(offset, -kEndless, kEndless);
-    });
+    set(params, &SubtitleSettings::offset, std::clamp(offset, -kEndless, kEndless));
 }
 
 void OrvConvSetSubtitleFont(OrvConvParams *params, const char *family)
 {
-    change(params, [&](OrvConvParams &all) { all.clip.subtitle.family = textOf(family); });
+    change<SubtitleSettings>(params, [&](auto &subtitle) { subtitle.family = textOf(family); });
 }
 
 void OrvConvSetSubtitleStylePair(OrvConvParams *params, int x, int y)
 {
-    change(params, [&](OrvConvParams &all) {
-        all.clip.subtitle.scaleX = std::clamp(x, 0, kLargestSubtitleScale);
-        all.clip.subtitle.scaleY = std::clamp(y, 0, kLargestSubtitleScale);
-    });
+    set(params, &SubtitleSettings::scaleX, std::clamp(x, 0, kLargestSubtitleScale));
+    set(params, &SubtitleSettings::scaleY, std::clamp(y, 0, kLargestSubtitleScale));
 }
 
 void OrvConvSetWatermarkCount(OrvConvParams *params, int count)
 {
-    change(params,
-           [&](OrvConvParams &all) { all.output.watermarks.resize(size_t(std::max(count, 0))); });
+    change<OutputSettings>(
+        params, [&](auto &output) { output.watermarks.resize(size_t(std::max(count, 0))); });
 }
 
 void OrvConvSelectWatermark(OrvConvParams *params, int index)
 {
-    change(params, [&](OrvConvParams &all) { all.selectedWatermark = index; });
+    set(params, &OrvConvParams::selectedWatermark, index);
 }
 
 void OrvConvSetImageWmMedia(OrvConvParams *params, OrvPlayer *player)
 {
-    changeImage(params, [&](ImageWatermark &image) { image.source = addressOf(player); });
+    change<WatermarkSlot>(params, [&](auto &slot) { slot.image.source = addressOf(player); });
 }
 
 void OrvConvSetImageWmStream(OrvConvParams *params, OrvStream *stream)
 {
-    changeImage(params, [&](ImageWatermark &image) { image.source = MediaAddress::of(stream); });
+    change<WatermarkSlot>(params,
+                          [&](auto &slot) { slot.image.source = MediaAddress::of(stream); });
 }
 
 void OrvConvSetImageWmStream2(OrvConvParams *params, OrvStream *stream)
 {
-    changeImage(params, [&](ImageWatermark &image) { image.mask = MediaAddress::of(stream); });
+    change<WatermarkSlot>(params, [&](auto &slot) { slot.image.mask = MediaAddress::of(stream); });
 }
 
 void OrvConvSetImageWmFile2(OrvConvParams *params, const char *path)
 {
-    changeImage(params, [&](ImageWatermark &image) { image.mask = MediaAddress::of(path); });
+    change<WatermarkSlot>(params, [&](auto &slot) { slot.image.mask = MediaAddress::of(path); });
 }
 
 void OrvConvSetImageWmAngle(OrvConvParams *params, int degrees)
 {
-    changeImage(params, [&](ImageWatermark &image) { image.degrees = angleOf(degrees); });
+    set(params, &WatermarkSlot::image, &ImageWatermark::degrees, angleOf(degrees));
 }
 
 void OrvConvSetImageWmRect(OrvConvParams *params, double x, double y, double width, double height)
 {
-    changeImage(params, [&](ImageWatermark &image) { image.part = partOf(x, y, width, height); });
+    set(params, &WatermarkSlot::image, &ImageWatermark::part, partOf(x, y, width, height));
 }
 
 void OrvConvSetImageWmOpacity(OrvConvParams *params, int opacity)
 {
-    changeImage(params,
-                [&](ImageWatermark &image) { image.opacity = std::clamp(opacity, 0, 255); });
+    set(params, &WatermarkSlot::image, &ImageWatermark::opacity, std::clamp(opacity, 0, 255));
 }
 
 void OrvConvSetImageWmPairA(OrvConvParams *params, int64_t x, int64_t y)
 {
-    changeImage(params, [&](ImageWatermark &image) { setScale(image, x, y); });
+    setScale(params, &WatermarkSlot::image, x, y);
 }
 
 void OrvConvSetImageWmFixedRealPair(OrvConvParams *params, double x, double y)
 {
-    changeImage(params, [&](ImageWatermark &image) { setPosition(image, x, y); });
+    setPosition(params, &WatermarkSlot::image, x, y);
 }
 
 void OrvConvSetImageWmModeValue(OrvConvParams *params, int value)
 {
-    changeImage(params, [&](ImageWatermark &image) { setAlignment(image, value); });
+    setAlignment(params, &WatermarkSlot::image, value);
 }
 
 void OrvConvSetImageWmModeRealA(OrvConvParams *params, double value)
 {
-    changeImage(params, [&](ImageWatermark &image) { image.marginX = bounded(value); });
+    set(params, &WatermarkSlot::image, &ImageWatermark::marginX, bounded(value));
 }
 
 void OrvConvSetImageWmModeRealB(OrvConvParams *params, double value)
 {
-    changeImage(params, [&](ImageWatermark &image) { image.marginY = bounded(value); });
+    set(params, &WatermarkSlot::image, &ImageWatermark::marginY, bounded(value));
 }
 
 void OrvConvSetTextWmText(OrvConvParams *params, const char *content)
 {
-    changeText(params, [&](TextWatermark &text) { text.text = textOf(content); });
+    change<WatermarkSlot>(params, [&](auto &slot) { slot.text.text = textOf(content); });
 }
 
 void OrvConvSetTextWmFont(OrvConvParams *params, const char *family)
 {
-    changeText(params, [&](TextWatermark &text) { text.family = textOf(family); });
+    change<WatermarkSlot>(params, [&](auto &slot) { slot.text.family = textOf(family); });
 }
 
 void OrvConvSetTextWmFontSize(OrvConvParams *params, int size)
 {
-    changeText(params, [&](TextWatermark &text) { text.fontSize = size; });
+    set(params, &WatermarkSlot::text, &TextWatermark::fontSize, size);
 }
 
 void OrvConvSetTextWmColorA(OrvConvParams *params, uint32_t argb)
 {
-    changeText(params, [&](TextWatermark &text) { text.color = argb; });
+    set(params, &WatermarkSlot::text, &TextWatermark::color, argb);
 }
 
 void OrvConvSetTextWmOpacity(OrvConvParams *params, int opacity)
 {
-    changeText(params, [&](TextWatermark &text) { text.opacity = std::clamp(opacity, 0, 255); });
+    set(params, &WatermarkSlot::text, &TextWatermark::opacity, std::clamp(opacity, 0, 255));
 }
 
 void OrvConvSetTextWmPairA(OrvConvParams *params, int64_t x, int64_t y)
 {
-    changeText(params, [&](TextWatermark &text) { setScale(text, x, y); });
+    setScale(params, &WatermarkSlot::text, x, y);
 }
 
 void OrvConvSetTextWmFixedRealPair(OrvConvParams *params, double x, double y)
 {
-    changeText(params, [&](TextWatermark &text) { setPosition(text, x, y); });
+    setPosition(params, &WatermarkSlot::text, x, y);
 }
 
 void OrvConvSetTextWmModeValue(OrvConvParams *params, int value)
 {
-    changeText(params, [&](TextWatermark &text) { setAlignment(text, value); });
+    setAlignment(params, &WatermarkSlot::text, value);
 }
 
 void OrvConvSetTextWmModeRealA(OrvConvParams *params, double value)
 {
-    changeText(params, [&](TextWatermark &text) { text.marginX = bounded(value); });
+    set(params, &WatermarkSlot::text, &TextWatermark::marginX, bounded(value));
 }
 
 void OrvConvSetTextWmModeRealB(OrvConvParams *params, double value)
 {
-    changeText(params, [&](TextWatermark &text) { text.marginY = bounded(value); });
+    set(params, &WatermarkSlot::text, &TextWatermark::marginY, bounded(value));
 }
 
 void OrvConvSetAudioBgCount(OrvConvParams *params, int count)
 {
-    change(params,
-           [&](OrvConvParams &all) { all.output.backgrounds.resize(size_t(std::max(count, 0))); });
+    change<OutputSettings>(
+        params, [&](auto &output) { output.backgrounds.resize(size_t(std::max(count, 0))); });
 }
 
 void OrvConvSelectAudioBg(OrvConvParams *params, int index)
 {
-    change(params, [&](OrvConvParams &all) { all.selectedBackground = index; });
+    set(params, &OrvConvParams::selectedBackground, index);
 }
 
 void OrvConvSetAudioBgMedia(OrvConvParams *params, OrvPlayer *player)
 {
-    changeBackground(params, [&](BackgroundSettings &sound) { sound.source = addressOf(player); });
+    change<BackgroundSettings>(params, [&](auto &sound) { sound.source = addressOf(player); });
 }
 
 void OrvConvSetAudioBgStream(OrvConvParams *params, OrvStream *audio)
 {
-    changeBackground(params,
-                     [&](BackgroundSettings &sound) { sound.source = MediaAddress::of(audio); });
+    change<BackgroundSettings>(params,
+                               [&](auto &sound) { sound.source = MediaAddress::of(audio); });
 }
 
 void OrvConvSetAudioBgVolume(OrvConvParams *params, int percent)
 {
-    changeBackground(params,
-                     [&](BackgroundSettings &sound) { sound.effects.volume = percentOf(percent); });
+    change<BackgroundSettings>(params,
+                               [&](auto &sound) { sound.effects.volume = percentOf(percent); });
 }
 
 void OrvConvSetAudioBgMode(OrvConvParams *params, int mode)
 {
-    changeBackground(params, [&](BackgroundSettings &sound) { sound.isMixed = mode == 1; });
+    set(params, &BackgroundSettings::isMixed, mode == 1);
 }
 
 void OrvConvSetAudioBgSwitch(OrvConvParams *params, int on)
 {
-    changeBackground(params, [&](BackgroundSettings &sound) { sound.repeats = on != 0; });
+    set(params, &BackgroundSettings::repeats, on != 0);
 }
 
 void OrvConvSetAudioBgEqualizer(OrvConvParams *params, const double *frequencies,
                                 const double *gains, uint32_t count)
 {
-    changeBackground(params, [&](BackgroundSettings &sound) {
+    change<BackgroundSettings>(params, [&](auto &sound) {
         sound.effects.bands.clear();
         for (uint32_t i = 0; frequencies && gains && i < count; ++i) {
             if (std::isfinite(frequencies[i]) && std::isfinite(gains[i])) {
