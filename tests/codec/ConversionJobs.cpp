@@ -297,6 +297,10 @@ void ConversionJobs::refuses_data()
     row("PCM in MP4", "mp4", codecs(0, OrvCodecPcm16));
     row("H.264 in WebM", "webm", codecs(OrvCodecH264, 0));
     row("Vorbis in a transport stream", "mpegts", codecs(0, OrvCodecVorbis));
+    row("A-law at a rate that Flash has no name for", "flv", [](Params p) {
+        OrvConvSetAudioCodec(p, OrvCodecALaw);
+        OrvConvSetAudioSampleRate(p, 44100);
+    });
     row("AAC in a bare stream of another", "ac3", codecs(0, OrvCodecAac));
     row("pictures in a sound file", "adts", codecs(OrvCodecH264, 0));
     row("no stream left", "mp4", codecs(OrvCodecNone, OrvCodecNone));

@@ -80,6 +80,11 @@ void ConvertedStreams::encodesAsAsked_data()
         OrvConvSetAudioChannels(p, 2);
         OrvConvSetAudioBitRate(p, 96000);
     });
+    row("a.flv", "stream=codec_name,sample_rate,channels", "flv1 pcm_mulaw 8000 1", [](Params p) {
+        OrvConvSetAudioCodec(p, OrvCodecMuLaw);
+        OrvConvSetAudioSampleRate(p, 8000);
+        OrvConvSetAudioChannels(p, 1);
+    });
     row("a.flac", "stream=bits_per_raw_sample", "24",
         [](Params p) { OrvConvSetAudioSampleFormat(p, OrvSampleS32); });
     row("a.mka", "stream=codec_name", "opus",

@@ -2,6 +2,12 @@
 #include "RegisterTest.h"
 #include "TestJob.h"
 
+namespace {
+
+const QString kEarlySound = "-g 5 -audio_preload 1500000";
+
+}  // namespace
+
 /// When pictures and sound come in the output of a conversion or a stream copy.
 class ConvertedTimes : public QObject
 {
@@ -12,6 +18,8 @@ private slots:
     void keepsPictureAndSoundInStep();
     void keepsUnevenTimes();
     void copiesExactly();
+    void copiesWhatOtherContainersCanPlay_data();
+    void copiesWhatOtherContainersCanPlay();
     void copiesFromAKeyFrame_data();
     void copiesFromAKeyFrame();
 
@@ -48,6 +56,9 @@ void ConvertedTimes::keepsPictureAndSoundInStep_data()
     QTest::newRow("pictures that begin late")
         << m_media.makeSignals("late.mkv", "-vf select=gt(t\\,0.5) -c:a flac") << "a.avi" << 100
         << 0 << 0 << Times{1000, 3000} << 4000;
+    QTest::newRow("sound that lies far before its pictures")
+        << m_media.makeSignals("early.mkv", kEarlySound + " -c:a flac") << "a.mp4" << 100 << 2700
+        << 0 << Times{300} << 1300;
 }
 
 void ConvertedTimes::keepsPictureAndSoundInStep()
@@ -93,7 +104,7 @@ void ConvertedTimes::keepsUnevenTimes()
 
 void ConvertedTimes::copiesExactly()
 {
-    m_media.makeSignals("signals.mp4");
+    const QByteArray upright = m_media.makeSignals("signals.mp4");
     const QByteArray input =
         m_media.make("turned.mp4", "-i signals.mp4 -c copy -metadata:s:v rotate=90");
     const auto setUp = [](Params p) {
@@ -107,8 +118,12 @@ void ConvertedTimes::copiesExactly()
     QCOMPARE(m_media.pictureTimes(output), m_media.pictureTimes(input));
     QCOMPARE(m_media.digest(output, "a"), m_media.digest(input, "a"));
 
+    // These containers cannot say that a picture is turned.
+    for (const char *name : {"copy.mkv", "copy.avi", "copy.ts"})
+        QCOMPARE(TestJob(TestJob::Copying).convert(input, m_media.path(name)), "refused");
+
     // Matroska does not say when a picture is decoded.
-    QCOMPARE(TestJob(TestJob::Copying).convert(input, between), "complete");
+    QCOMPARE(TestJob(TestJob::Copying).convert(upright, between), "complete");
     QCOMPARE(TestJob(TestJob::Copying).convert(between.toUtf8(), output), "complete");
     QCOMPARE(unless(m_media.flashes(output), m_media.beeps(output), 2), "");
     for (const char *kind : {"v", "a"})
@@ -116,23 +131,50 @@ void ConvertedTimes::copiesExactly()
                  m_media.digest(input, kind, {"-c", "copy"}));
 }
 
+void ConvertedTimes::copiesWhatOtherContainersCanPlay_data()
+{
+    QTest::addColumn<QString>("codec");
+    QTest::addColumn<QString>("output");
+    for (const char *codec : {"libx264", "mpeg4"}) {
+        for (const char *output : {"avi", "mpg", "ts"})
+            QTest::addRow("%s to %s", codec, output) << codec << output;
+    }
+}
+
+void ConvertedTimes::copiesWhatOtherContainersCanPlay()
+{
+    QFETCH(QString, codec);
+    QFETCH(QString, output);
+    const QByteArray input = m_media.makeSignals(codec + ".mkv", "-c:a mp2 -c:v " + codec);
+    output = m_media.path("copy." + output);
+    QCOMPARE(TestJob(TestJob::Copying).convert(input, output), "complete");
+    for (const char *kind : {"v", "a"})
+        QCOMPARE(m_media.digest(output, kind), m_media.digest(input, kind));
+}
+
 void ConvertedTimes::copiesFromAKeyFrame_data()
 {
     QTest::addColumn<QString>("container");
+    QTest::addColumn<QString>("arguments");
+    QTest::addColumn<int>("keyMs");  // of the last key frame before the start
     for (const char *container : {"mp4", "mkv", "ts", "flv"})
-        QTest::newRow(container) << container;
+        QTest::newRow(container) << container << "" << 2400;
+    QTest::newRow("sound that lies far before its pictures") << "mkv" << kEarlySound << 2600;
 }
 
 void ConvertedTimes::copiesFromAKeyFrame()
 {
     QFETCH(QString, container);
+    QFETCH(QString, arguments);
+    QFETCH(int, keyMs);
     const QByteArray input =
-        m_media.makeSignals("keys." + container, "-c:v libx264 -sc_threshold 0 -c:a aac");
+        m_media.makeSignals(QString("keys%1.%2").arg(keyMs).arg(container),
+                            "-c:v libx264 -sc_threshold 0 -c:a aac " + arguments);
     const QString output = m_media.path("trimmed.mp4");
     QCOMPARE(TestJob(TestJob::Copying).convert(input, output, {}, 2700, 900), "complete");
-    QCOMPARE(unless(m_media.flashes(output), {600}, 1), "");  // the key frame stands at 2.4 s
-    QCOMPARE(unless(m_media.beeps(output), {600}, 2), "");
-    QCOMPARE(unless({qRound(m_media.duration(output) * 1000)}, {1280}, 100), "");
+    QCOMPARE(unless(m_media.flashes(output), {3000 - keyMs}, 1), "");
+    QCOMPARE(unless(m_media.beeps(output), {3000 - keyMs}, 2), "");
+    QCOMPARE(unless({qRound(m_media.duration(output) * 1000)}, {3680 - keyMs}, 100), "");
     QCOMPARE(TestJob(TestJob::Copying).convert(input, output, {}, 5000), "failed");
 }
 

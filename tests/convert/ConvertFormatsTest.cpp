@@ -76,6 +76,8 @@ private slots:
         QVERIFY2(found.contains(" 44100 2 ") == hasAudio, qPrintable(found));
         QVERIFY2(found.section(' ', -2, -2).startsWith(format), qPrintable(found));
         QVERIFY2(qAbs(found.section(' ', -1).toDouble() - 1) < 0.15, qPrintable(found));
+        const double tone = hasAudio ? amplitude(m_samples.sound("out"), 440, 0.2, 0.8) : 0.088;
+        QVERIFY2(qAbs(tone - 0.088) < 0.01, qPrintable(QString::number(tone)));
     }
 
     void codecsWithSizesOfTheirOwnTakeThose()
@@ -97,7 +99,8 @@ private slots:
         QTest::addColumn<QStringList>("names");
         for (const char *names : {"ape/-/APE", "wmv/vc-1/wma2", "wmv/WMV3/wma2", "wma/-/wma3",
                                   "3gp/H264/AMRN", "3gp/H263/AAC", "avi/DV60/PCM", "mp4/H264/PCM",
-                                  "WebM/H264/VBIS", "mp4/-/-", "tee/H264/AAC", "image2/MJPG/-"})
+                                  "WebM/H264/VBIS", "mp4/-/-", "wav/-/AAC", "wav/-/VBIS",
+                                  "caf/-/flac", "flv/flv1/pcmb", "tee/H264/AAC", "image2/MJPG/-"})
             QTest::newRow(names) << QString(names).split('/');
     }
 

@@ -22,9 +22,10 @@ extern "C" {
 /* The argument is reserved (-1). */
 OrvConv *OrvConvCreate(int reserved);
 
-/* A job that copies the picture and the sound stream, with their rotation, without encoding. Of its
- * parameters only the chapters count, and the program of an Alt call. A trim begins at the key
- * frame at or before its start. */
+/* A job that copies the picture and the sound stream, with their rotation, without encoding. Turned
+ * pictures fit only into containers of the MP4 family ("mp4", "mov", "3gp" and their like), since
+ * the others would lay them on their side. Of its parameters only the chapters count, and the
+ * program of an Alt call. A trim begins at the key frame at or before its start. */
 OrvConv *OrvConvCreateCopy(int reserved);
 
 /* Stops a job that has not ended, waits for its thread and lets go of input and output. */

@@ -25,6 +25,15 @@ constexpr AVCodecID kTransportCodecs[] = {AV_CODEC_ID_VC1,  AV_CODEC_ID_AAC,  AV
                                           AV_CODEC_ID_EAC3, AV_CODEC_ID_OPUS, AV_CODEC_ID_TRUEHD};
 constexpr AVCodecID kProgramCodecs[] = {AV_CODEC_ID_PCM_S16BE, AV_CODEC_ID_PCM_DVD};
 
+// What these muxers write without an error, though nobody can play it.
+constexpr std::pair<AVCodecID, const char *> kUnplayable[] = {
+    {AV_CODEC_ID_AAC, "wav,w64,wtv"}, {AV_CODEC_ID_VORBIS, "wav,w64"}, {AV_CODEC_ID_FLAC, "caf"},
+    {AV_CODEC_ID_PCM_S16BE, "flv"},   {AV_CODEC_ID_WMAV1, "nut"},      {AV_CODEC_ID_WMAV2, "nut"},
+    {AV_CODEC_ID_MJPEG, "wtv"},       {AV_CODEC_ID_WMV2, "wtv"},       {AV_CODEC_ID_THEORA, "wtv"}};
+
+// They write the display matrix down, the others drop it.
+constexpr const char *kTurningFormats = "mov,mp4,ipod,psp,ismv,f4v,3gp,3g2";
+
 template <size_t Count>
 bool isAmong(AVCodecID codec, const AVCodecID (&codecs)[Count])
 {
@@ -67,12 +76,40 @@ bool ContainerFormat::holds(AVCodecID codec) const
         return isAmong(codec, kMpegCodecs) || (isOneOf("mpegts") ? isAmong(codec, kTransportCodecs)
                                                                  : isAmong(codec, kProgramCodecs));
     }
+    const auto isUnplayable = [&](const auto &pair) {
+        return pair.first == codec && isOneOf(pair.second);
+    };
+    if (std::any_of(std::begin(kUnplayable), std::end(kUnplayable), isUnplayable))
+        return false;
     const int answer = avformat_query_codec(m_muxer, codec, FF_COMPLIANCE_UNOFFICIAL);
     if (answer >= 0)
         return answer > 0;
     // Those that do not say refuse when they write their header, except the bare streams of one
     // codec, which write whatever they get.
     return !(m_muxer->flags & AVFMT_NOTIMESTAMPS);
+}
+
+bool ContainerFormat::holds(const AVCodecParameters &stream) const
+{
+    if (!holds(stream.codec_id))
+        return false;
+    if (!isOneOf("flv"))
+        return true;
+    // It names no other rates for these, and players take them for the ones it does.
+    switch (stream.codec_id) {
+    case AV_CODEC_ID_PCM_ALAW:
+    case AV_CODEC_ID_PCM_MULAW:
+        return stream.sample_rate == 8000 && stream.ch_layout.nb_channels == 1;
+    case AV_CODEC_ID_PCM_S16LE:
+        return stream.sample_rate != 8000 && stream.sample_rate != 16000;
+    default:
+        return true;
+    }
+}
+
+bool ContainerFormat::keepsOrientation() const
+{
+    return isOneOf(kTurningFormats);
 }
 
 bool ContainerFormat::knowsTag(uint32_t tag, AVCodecID codec) const

@@ -17,6 +17,15 @@ public:
     bool takesSound() const { return m_muxer->audio_codec != AV_CODEC_ID_NONE; }
     bool holds(AVCodecID codec) const;
 
+    /// Some codecs are held with a few sample rates only.
+    bool holds(const AVCodecParameters &stream) const;
+
+    /// Pictures can be marked as turned or mirrored.
+    bool keepsOrientation() const;
+
+    /// It has a place for the headers of a codec; otherwise they come with the pictures.
+    bool keepsHeadersApart() const { return m_muxer->flags & AVFMT_GLOBALHEADER; }
+
     /// These four letters are one of its names for the codec.
     bool knowsTag(uint32_t tag, AVCodecID codec) const;
 

@@ -1,5 +1,7 @@
 #include "StreamCopy.h"
 
+#include "Orientation.h"
+
 #include <cstring>
 
 namespace {
@@ -20,6 +22,15 @@ bool copySideData(const AVStream &from, AVStream &to)
         std::memcpy(copy, data.data, data.size);
     }
     return true;
+}
+
+/// Makes packets whose headers stand apart complete by themselves; null: these always are.
+const char *completingFilter(AVCodecID codec)
+{
+    return codec == AV_CODEC_ID_H264    ? "h264_mp4toannexb"
+           : codec == AV_CODEC_ID_HEVC  ? "hevc_mp4toannexb"
+           : codec == AV_CODEC_ID_MPEG4 ? "dump_extra"
+                                        : nullptr;
 }
 
 }  // namespace
@@ -49,7 +60,9 @@ bool StreamCopy::addStream(int index)
 {
     AVStream &from = m_input->stream(index);
     const ContainerFormat &container = m_muxer.container();
-    AVStream *to = container.holds(from.codecpar->codec_id) ? m_muxer.addStream() : nullptr;
+    const bool fits = container.holds(*from.codecpar) &&
+                      (container.keepsOrientation() || Orientation::of(from).upright());
+    AVStream *to = fits ? m_muxer.addStream() : nullptr;
     if (!to || avcodec_parameters_copy(to->codecpar, from.codecpar) < 0 || !copySideData(from, *to))
         return false;
     if (!container.knowsTag(from.codecpar->codec_tag, from.codecpar->codec_id))
@@ -68,7 +81,22 @@ bool StreamCopy::addStream(int index)
             to->time_base = av_inv_q(rate);  // they store a picture for every tick
     }
     from.discard = AVDISCARD_DEFAULT;
-    return true;
+    return addFilter(stream, *to);
+}
+
+bool StreamCopy::addFilter(Stream &stream, AVStream &to) const
+{
+    const char *name = completingFilter(to.codecpar->codec_id);
+    if (!name || m_muxer.container().keepsHeadersApart())
+        return true;
+    AVBSFContext *filter = nullptr;
+    if (av_bsf_list_parse_str(name, &filter) < 0)
+        return false;
+    stream.filter.reset(filter);
+    if (to.codecpar->codec_tag == MKTAG('a', 'v', 'c', '1'))
+        to.codecpar->codec_tag = 0;  // it says that the headers stand apart
+    return avcodec_parameters_copy(filter->par_in, to.codecpar) >= 0 && av_bsf_init(filter) >= 0 &&
+           avcodec_parameters_copy(to.codecpar, filter->par_out) >= 0;
 }
 
 bool StreamCopy::run(const TimeRange &range)
@@ -191,5 +219,13 @@ bool StreamCopy::write(const Stream &stream, AVPacket &packet)
     const int64_t shift = m_input->timestampOf(stream.input, m_first);
     packet.pts = av_sat_sub64(packet.pts, shift);
     packet.dts = av_sat_sub64(packet.dts, shift);
+    // An empty packet, which repeats a picture, would end the filter.
+    if (AVBSFContext *filter = packet.size > 0 ? stream.filter.get() : nullptr) {
+        if (av_bsf_send_packet(filter, &packet) < 0)
+            return false;
+        const int result = av_bsf_receive_packet(filter, &packet);
+        if (result < 0)
+            return result == AVERROR_INVALIDDATA;  // a damaged packet is left out
+    }
     return m_muxer.write(packet, stream.output, m_input->stream(stream.input).time_base);
 }

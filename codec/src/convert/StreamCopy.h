@@ -25,11 +25,13 @@ private:
         bool isVideo = false;
         bool hasBegun = false;
         bool hasEnded = false;
+        PacketFilterPointer filter;        // null: the packets fit as they are
         int64_t nextDts = AV_NOPTS_VALUE;  // for a packet that has none
         std::vector<PacketPointer> held;   // shown after the end; kept if an earlier one needs them
     };
 
     bool addStream(int index);
+    bool addFilter(Stream &stream, AVStream &to) const;
     void enter();
     std::optional<int64_t> findKey(int64_t from);
     Stream *streamOf(const AVPacket &packet);

@@ -9,7 +9,7 @@ AVCodecContext *StreamEncoder::prepare(const AVCodec *encoder)
     if (!m_codec)
         return nullptr;
     m_codec->thread_count = 0;
-    if (m_muxer.container().muxer().flags & AVFMT_GLOBALHEADER)
+    if (m_muxer.container().keepsHeadersApart())
         m_codec->flags |= AV_CODEC_FLAG_GLOBAL_HEADER;
     return m_codec.get();
 }
@@ -19,7 +19,8 @@ bool StreamEncoder::open(uint32_t tag)
     if (avcodec_open2(m_codec.get(), nullptr, nullptr) < 0)
         return false;
     AVStream *stream = m_muxer.addStream();
-    if (!stream || avcodec_parameters_from_context(stream->codecpar, m_codec.get()) < 0)
+    if (!stream || avcodec_parameters_from_context(stream->codecpar, m_codec.get()) < 0 ||
+        !m_muxer.container().holds(*stream->codecpar))
         return false;
     m_stream = stream->index;
     stream->time_base = m_codec->time_base;

@@ -16,7 +16,7 @@ public:
     /// The settings to fill in before `open`; null without an encoder.
     AVCodecContext *prepare(const AVCodec *encoder);
 
-    /// `tag` as from codecTag. False when the encoder refuses the settings.
+    /// `tag` as from codecTag. False when encoder or container refuse the settings.
     [[nodiscard]] bool open(uint32_t tag = 0);
 
     const AVCodecContext &codec() const { return *m_codec; }
