@@ -68,6 +68,7 @@ private slots:
     void keepsColors();
     void burnsSubtitlesIn_data();
     void burnsSubtitlesIn();
+    void showsSubtitlesAtTheTimesOfTheInput_data();
     void showsSubtitlesAtTheTimesOfTheInput();
     void laysImagesOver_data();
     void laysImagesOver();
@@ -265,26 +266,38 @@ void ConvertedPictures::burnsSubtitlesIn()
     QVERIFY2(off <= 16, QByteArray::number(off));
 }
 
+void ConvertedPictures::showsSubtitlesAtTheTimesOfTheInput_data()
+{
+    QTest::addColumn<int>("rate");  // 0: that of the input
+    QTest::addColumn<int>("count");
+    QTest::newRow("each picture once") << 0 << 10;
+    QTest::newRow("pictures repeated") << 200 << 40;
+}
+
 void ConvertedPictures::showsSubtitlesAtTheTimesOfTheInput()
 {
-    // A line that covers the picture from 0.8 s to 1.2 s.
+    QFETCH(int, rate);
+    QFETCH(int, count);
+    // A half transparent line that covers the picture from 0.8 s to 1.2 s.
     const QByteArray file = m_media.write(
         "white.ass",
         "[Script Info]\nScriptType: v4.00+\n[Events]\n"
         "Format: Layer, Start, End, Style, Name, MarginL, MarginR, MarginV, Effect, Text\n"
         "Dialogue: 0,0:00:00.80,0:00:01.20,Default,,0,0,0,,"
-        "{\\an7\\pos(0,0)\\p1}m 0 0 l 999 0 999 999 0 999\n");
+        "{\\an7\\pos(0,0)\\1a&H60&\\p1}m 0 0 l 999 0 999 999 0 999\n");
     const QString output = m_media.path("timed.mp4");
     const auto setUp = [&](Params p) {
         OrvConvSetSubtitleFile(p, file);
         OrvConvSetSubtitleTimeOffset(p, 200000);
         OrvConvSetSpeedA(p, 200);
+        OrvConvSetVideoFrameRate(p, rate, 1);
     };
     QCOMPARE(TestJob().convert(m_black, output, setUp, 400), "complete");
     QCOMPARE(m_media.flashes(output), QVector<int>{300});
-    const QVector<int> levels = m_media.brightnesses(output);
-    QCOMPARE(std::count_if(levels.begin(), levels.end(), [](int level) { return level > 128; }),
-             10);
+    QVector<int> levels = m_media.brightnesses(output);
+    levels.erase(std::remove_if(levels.begin(), levels.end(), [](int level) { return level < 20; }),
+                 levels.end());
+    QCOMPARE(unless(levels, QVector<int>(count, 152), 4), "");
 }
 
 void ConvertedPictures::laysImagesOver_data()
