@@ -171,10 +171,19 @@ void ConvertedTimes::copiesFromAKeyFrame()
         m_media.makeSignals(QString("keys%1.%2").arg(keyMs).arg(container),
                             "-c:v libx264 -sc_threshold 0 -c:a aac " + arguments);
     const QString output = m_media.path("trimmed.mp4");
-    QCOMPARE(TestJob(TestJob::Copying).convert(input, output, {}, 2700, 900), "complete");
+    const auto setUp = [](Params p) {
+        OrvConvAddChapter(p, 0, 500000, "First");
+        OrvConvAddChapter(p, 500000, 400000, "Second");
+    };
+    QCOMPARE(TestJob(TestJob::Copying).convert(input, output, setUp, 2700, 900), "complete");
     QCOMPARE(unless(m_media.flashes(output), {3000 - keyMs}, 1), "");
     QCOMPARE(unless(m_media.beeps(output), {3000 - keyMs}, 2), "");
     QCOMPARE(unless({qRound(m_media.duration(output) * 1000)}, {3680 - keyMs}, 100), "");
+    QVector<int> chapters;
+    for (const QString &time : m_media.facts(output, "chapter=start,end").split(' '))
+        chapters << time.toInt();
+    // Some inputs begin with what makes the decoder of the sound ready.
+    QCOMPARE(unless(chapters, {0, 3200 - keyMs, 3200 - keyMs, 3600 - keyMs}, 25), "");
     QCOMPARE(TestJob(TestJob::Copying).convert(input, output, {}, 5000), "failed");
 }
 

@@ -25,7 +25,8 @@ OrvConv *OrvConvCreate(int reserved);
 /* A job that copies the picture and the sound stream, with their rotation, without encoding. Turned
  * pictures fit only into containers of the MP4 family ("mp4", "mov", "3gp" and their like), since
  * the others would lay them on their side. Of its parameters only the chapters count, and the
- * program of an Alt call. A trim begins at the key frame at or before its start. */
+ * program of an Alt call. A trim begins at the key frame at or before its start. With chapters, a
+ * container may refuse a stream only when the job runs. */
 OrvConv *OrvConvCreateCopy(int reserved);
 
 /* Stops a job that has not ended, waits for its thread and lets go of input and output. */
@@ -106,7 +107,8 @@ OrvConvTarget *OrvConvGetEffectTarget(OrvConv *job);
 OrvConvParams *OrvConvCreateParams(void);
 void OrvConvDestroyParams(OrvConvParams *params); /* the job may run on */
 
-/* Times in the output. */
+/* Times in the output. Where a copy begins before the start of its trim, they still count from that
+ * start; only a chapter at 0 begins with the copy. */
 void OrvConvAddChapter(OrvConvParams *params, uint64_t start, uint64_t duration, const char *title);
 
 /* Codecs, the same numbers on every machine. Not every one has an encoder. */

@@ -50,10 +50,11 @@ StreamCopy::StreamCopy(std::unique_ptr<MediaInput> input, const ContainerFormat 
 bool StreamCopy::open(const MediaAddress &output, const std::vector<OutputChapter> &chapters)
 {
     const ContainerFormat &container = m_muxer.container();
+    m_chapters = chapters;
     return m_muxer.open(output) &&
            (m_input->video() < 0 || !container.takesPictures() || addStream(m_input->video())) &&
            (m_input->audio() < 0 || !container.takesSound() || addStream(m_input->audio())) &&
-           m_muxer.begin(chapters);
+           (!m_chapters.empty() || m_muxer.begin({}));
 }
 
 bool StreamCopy::addStream(int index)
@@ -103,6 +104,8 @@ bool StreamCopy::run(const TimeRange &range)
 {
     m_range = range;
     enter();
+    if (!m_chapters.empty() && !begin())
+        return false;
     const auto goesOn = [](const Stream &stream) {
         return !stream.hasEnded;
     };
@@ -118,6 +121,17 @@ bool StreamCopy::run(const TimeRange &range)
     }
     return m_reached > range.start && range.end > range.start && !m_input->failed() &&
            !m_input->aborted() && m_muxer.finish() && m_control.proceed() && m_muxer.commit();
+}
+
+/// Writes the header with the chapters, which count from the start of the range.
+bool StreamCopy::begin()
+{
+    const int64_t lead = m_range.start - m_first;
+    for (OutputChapter &chapter : m_chapters) {
+        chapter.start += chapter.start > 0 ? lead : 0;
+        chapter.end += lead;
+    }
+    return m_muxer.begin(m_chapters);
 }
 
 /// Finds m_first and goes to a place in the file before it.

@@ -32,6 +32,7 @@ private:
 
     bool addStream(int index);
     bool addFilter(Stream &stream, AVStream &to) const;
+    bool begin();
     void enter();
     std::optional<int64_t> findKey(int64_t from);
     Stream *streamOf(const AVPacket &packet);
@@ -43,6 +44,7 @@ private:
     JobControl &m_control;
     Muxer m_muxer;
     std::vector<Stream> m_streams;  // the pictures first
+    std::vector<OutputChapter> m_chapters;
     TimeRange m_range;
     int64_t m_first = 0;    // the time of the input at which the output begins
     int64_t m_reached = 0;  // the latest end of a packet so far
