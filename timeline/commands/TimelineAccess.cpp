@@ -46,10 +46,13 @@ QMediaBlockChunk *TimelineAccess::blockOf(const QVXTimeLineWgt *timeline,
     return inPlace;
 }
 
+QTLTransitionEventFilter &TimelineAccess::transitionFilter(const QVXTimeLineWgt &timeline)
+{
+    return *timeline.trackViewView()->transitionFilter();
+}
+
 void TimelineAccess::deselectAll(const QVXTimeLineWgt &timeline)
 {
-    QTrackView *view = timeline.trackViewView();
-    view->deSelectAllBlock();
-    if (view->transitionFilter())
-        view->transitionFilter()->deSelectAllBlock();
+    timeline.trackViewView()->deSelectAllBlock();
+    transitionFilter(timeline).deSelectAllBlock();
 }

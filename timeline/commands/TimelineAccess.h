@@ -3,6 +3,7 @@
 #include <QtGlobal>
 
 class QMediaBlockChunk;
+class QTLTransitionEventFilter;
 class QTrackItemChunk;
 class QTreeNode;
 class QVXTimeLineWgt;
@@ -21,6 +22,7 @@ QTrackItemChunk *trackAt(const QVXTimeLineWgt *timeline, int row);
 /// noted time on that row.
 QMediaBlockChunk *blockOf(const QVXTimeLineWgt *timeline, const VXTLMediaChunkInfo &info);
 
+QTLTransitionEventFilter &transitionFilter(const QVXTimeLineWgt &timeline);
 /// Deselects all blocks and transitions.
 void deselectAll(const QVXTimeLineWgt &timeline);
 

@@ -1,28 +1,16 @@
 #include "BlockTransitions.h"
 
-#include "QMediaBlockChunk.h"
-#include "QTLTransitionController.h"
 #include "QTLTransitionEventFilter.h"
 #include "QTLTransitionManager.h"
-#include "QTrackView.h"
-#include "QTransitionBlockChunk.h"
-#include "QTransitionBridgeChunk.h"
 #include "QVXTimeLineWgt.h"
 #include "RecordCommand.h"
+#include "TimelineAccess.h"
+#include "TransitionLinks.h"
 #include "VXTLBridgeAddTransCommand.h"
 #include "VXTLBridgeRemoveTransCommand.h"
 #include "VXTLTrimTransitionCommand.h"
 
 namespace {
-
-constexpr qint64 kShortestTransition = 1000;
-
-/// The controller of a block that takes transitions and has been asked for some, else null.
-QTLTransitionController *controllerOf(const QMediaBlockChunk *block)
-{
-    QTLTransitionController *controller = block ? block->transitionControllerIfAny() : nullptr;
-    return controller && controller->isSupportTransition() ? controller : nullptr;
-}
 
 void setDurations(QTransitionBlockChunk *transition, qint64 duration, qint64 bridgeDuration)
 {
@@ -34,7 +22,7 @@ void setDurations(QTransitionBlockChunk *transition, qint64 duration, qint64 bri
 
 BlockTransitions::BlockTransitions(QVXTimeLineWgt &timeline)
     : m_timeline(timeline)
-    , m_filter(*timeline.trackViewView()->transitionFilter())
+    , m_filter(TimelineAccess::transitionFilter(timeline))
     , m_manager(*m_filter.transitionManager())
     , m_undoManager(timeline.undoManager())
 {
@@ -42,18 +30,16 @@ BlockTransitions::BlockTransitions(QVXTimeLineWgt &timeline)
 
 void BlockTransitions::addPasted(QMediaBlockChunk *block, const QMediaBlockChunk *copy)
 {
-    const QTLTransitionController *from = controllerOf(copy);
-    if (!from || !TL::takesTransitions(block))
+    if (!TL::takesTransitions(block))
         return;
-    QTLTransitionController *to = block->getTransitionController();
     for (const bool head : {true, false}) {
-        const QTransitionBlockChunk *transition = from->getTransition(head);
-        if (transition)
-            to->addTempTransInfo({transition->getIsHeadTransition(),
-                                  transition->getTransitionDuration(),
-                                  transition->getBridgeDuration(), qint64(transition)});
+        if (const QTransitionBlockChunk *transition = transitionOf(copy, head))
+            block->getTransitionController()->addTempTransInfo({head, durationOf(transition),
+                                                                transition->getBridgeDuration(),
+                                                                qint64(transition)});
     }
-    if (to->tempTransInfoCount() > 0)
+    const QTLTransitionController *own = block->transitionControllerIfAny();
+    if (own && own->tempTransInfoCount() > 0)
         m_pasted.push_back({block, copy});
 }
 
@@ -63,14 +49,11 @@ void BlockTransitions::joinPasted()
         QList<TLMediaTransInfo> infos;
         pasted.block->getTransitionController()->getTempTransInfoList(infos);
         for (const TLMediaTransInfo &info : qAsConst(infos)) {
-            const QTransitionBlockChunk *source =
-                pasted.copy->transitionControllerIfAny()->getTransition(info.isHead);
-            if (!source || !source->getBridgeObject())
-                continue;
-            if (info.bridgeDuration < 1)
-                joinToNothing(pasted.block, info, source->getBridgeObject());
-            else if (info.isHead)  // the tail of the block before belongs to the same bridge
-                joinToPrevious(pasted.block, info, source->getBridgeObject());
+            QTransitionBridgeChunk *source = bridgeOf(transitionOf(pasted.copy, info.isHead));
+            if (source && info.bridgeDuration < 1)
+                joinToNothing(pasted.block, info, source);
+            else if (source && info.isHead)  // the tail before it is on the same bridge
+                joinToPrevious(pasted.block, info, source);
         }
     }
     // What found no room or no partner must not join a block that is pasted later.
@@ -84,7 +67,7 @@ void BlockTransitions::joinToNothing(QMediaBlockChunk *block, const TLMediaTrans
                                      QTransitionBridgeChunk *source)
 {
     const qint64 room = m_filter.getTransMaxRangeForMediaChunk(block, info.isHead);
-    if (room < kShortestTransition)
+    if (room < QTransitionBlockChunk::kShortest)
         return;
     const qint64 duration = qMin(info.transitionDuration, room);
     QTransitionBlockChunk *transition =
@@ -104,7 +87,8 @@ void BlockTransitions::joinToPrevious(QMediaBlockChunk *block, const TLMediaTran
                                       QTransitionBridgeChunk *source)
 {
     QMediaBlockChunk *previous = m_filter.findBridgeChunkForLogic(block, true);
-    QTLTransitionController *controller = controllerOf(previous);
+    QTLTransitionController *controller =
+        previous ? previous->transitionControllerIfAny() : nullptr;
     TLMediaTransInfo partner;
     if (!controller || !controller->getTempTransInfo(partner, false))
         return;
@@ -114,7 +98,7 @@ void BlockTransitions::joinToPrevious(QMediaBlockChunk *block, const TLMediaTran
 
     const qint64 room = qMin(m_filter.getTransMaxRangeForMediaChunk(block, true),
                              m_filter.getTransMaxRangeForMediaChunk(previous, false));
-    if (room < kShortestTransition)
+    if (room < QTransitionBlockChunk::kShortest)
         return;
     const qint64 duration = qMin(info.transitionDuration, room);
     QTransitionBlockChunk *head = m_manager.addTransitionToMedia(block, duration, duration, true);
@@ -134,19 +118,15 @@ void BlockTransitions::joinToPrevious(QMediaBlockChunk *block, const TLMediaTran
 void BlockTransitions::divide(QMediaBlockChunk *left, QMediaBlockChunk *right,
                               const QMediaBlockChunk *moving)
 {
-    const QTLTransitionController *controller = controllerOf(left);
-    if (!controller)
+    if (!TL::takesTransitions(left))
         return;
-    QTransitionBlockChunk *head = controller->getTransition(true);
-    QTransitionBlockChunk *tail = controller->getTransition(false);
-    const QTransitionBlockChunk *partner =
-        tail && tail->getBridgeObject() ? tail->getBridgeObject()->getTransitionNote(false, false)
-                                        : nullptr;
-    const bool partnerMoves = moving && moving->getRealBodyChunk() && partner &&
-                              partner->getParentMediaChunk() == moving->getRealBodyChunk();
+    QTransitionBlockChunk *head = transitionOf(left, true);
+    QTransitionBlockChunk *tail = transitionOf(left, false);
+    const QMediaBlockChunk *across = blockOf(partnerOf(tail));
+    const bool partnerMoves = moving && across && across == moving->getRealBodyChunk();
 
     const qint64 length = left->getBlockDuration();
-    if (head && head->getTransitionDuration() > length) {
+    if (durationOf(head) > length) {
         const bool tight = partnerMoves && length <= 2 * left->getMinimumDurationNoTrans();
         changeDuration(head, tight ? head->getMinimumDuration() : length);
     }
@@ -157,7 +137,7 @@ void BlockTransitions::divide(QMediaBlockChunk *left, QMediaBlockChunk *right,
         return;
     }
     const qint64 room = m_filter.getTransMaxRangeForMediaChunk(left, false);
-    if (room < tail->getTransitionDuration())
+    if (room < durationOf(tail))
         changeDuration(tail, room);
 }
 
@@ -169,8 +149,8 @@ void BlockTransitions::changeDuration(QTransitionBlockChunk *transition, qint64 
 
 void BlockTransitions::moveTail(QTransitionBlockChunk *tail, QMediaBlockChunk *right)
 {
-    QTransitionBridgeChunk *bridge = tail->getBridgeObject();
-    const qint64 duration = qMin(tail->getTransitionDuration(), right->getBlockDuration());
+    QTransitionBridgeChunk *bridge = bridgeOf(tail);
+    const qint64 duration = qMin(durationOf(tail), right->getBlockDuration());
     const qint64 bridgeDuration = tail->getBridgeDuration();
     nestCommand<VXTLBridgeRemoveTransCommand>(m_undoManager, &m_timeline, tail, false);
     m_manager.removeTransChunk(tail, false);  // deletes it

@@ -19,7 +19,7 @@ BridgeRecord::BridgeRecord(QVXTimeLineWgt *timeline, QTransitionBridgeChunk *bri
     if (newSide)
         (newSide->getIsHeadTransition() ? m_right : m_left) = {timeline, newSide};
     QVariant payload = bridge->getVariant();
-    QTLTransitionManager *manager = TransitionRecord::filterOf(*timeline).transitionManager();
+    QTLTransitionManager *manager = TimelineAccess::transitionFilter(*timeline).transitionManager();
     emit manager->emitTransitionBridgeCopyData(bridge, payload);
     m_copy = std::make_unique<QTransitionBridgeChunk>();
     m_copy->copyTranstionBridgeData(*bridge, false);
@@ -58,7 +58,7 @@ void BridgeRecord::tearDown() const
     if (!first)
         return;
     const UndoPause pause(m_timeline->undoManager());
-    TransitionRecord::filterOf(*m_timeline).removeTransBirdgeRefresh(bridgeOf(first), true);
+    TimelineAccess::transitionFilter(*m_timeline).removeTransBirdgeRefresh(bridgeOf(first), true);
 }
 
 void BridgeRecord::putOn(bool head, bool select) const
@@ -70,7 +70,7 @@ void BridgeRecord::putOn(bool head, bool select) const
     QTransitionBridgeChunk *bridge = bridgeOf(side(!head).find(m_timeline));
     if (!bridge)
         bridge = listBridge({transition});
-    TransitionRecord::filterOf(*m_timeline).addTransitionToBridge(bridge, transition);
+    TimelineAccess::transitionFilter(*m_timeline).addTransitionToBridge(bridge, transition);
     setSelected(bridge, select);
 }
 
@@ -80,7 +80,7 @@ void BridgeRecord::takeOff(bool head, bool select) const
     if (!transition)
         return;
     const UndoPause pause(m_timeline->undoManager());
-    QTLTransitionEventFilter &filter = TransitionRecord::filterOf(*m_timeline);
+    QTLTransitionEventFilter &filter = TimelineAccess::transitionFilter(*m_timeline);
     QTransitionBridgeChunk *remaining = bridgeOf(partnerOf(transition));
     if (remaining)
         filter.removeTransitionChunk(transition, false);
@@ -92,7 +92,7 @@ void BridgeRecord::takeOff(bool head, bool select) const
 void BridgeRecord::restoreDuration(bool head) const
 {
     if (QTransitionBlockChunk *transition = side(head).find(m_timeline))
-        TransitionRecord::filterOf(*m_timeline)
+        TimelineAccess::transitionFilter(*m_timeline)
             .changeTransitionDurtion(transition, side(head).duration);
 }
 
@@ -100,7 +100,7 @@ void BridgeRecord::restoreDuration(bool head) const
 QTransitionBridgeChunk *
 BridgeRecord::listBridge(std::initializer_list<QTransitionBlockChunk *> sides) const
 {
-    QTLTransitionEventFilter &filter = TransitionRecord::filterOf(*m_timeline);
+    QTLTransitionEventFilter &filter = TimelineAccess::transitionFilter(*m_timeline);
     std::unique_ptr<QTransitionBridgeChunk> bridge(filter.transitionManager()->createTransBridge());
     for (QTransitionBlockChunk *transition : sides)
         filter.transitionManager()->createBridgeTrans(bridge.get(), transition);
@@ -116,6 +116,6 @@ void BridgeRecord::setSelected(QTransitionBridgeChunk *bridge, bool select) cons
 {
     if (select)
         TimelineAccess::deselectAll(*m_timeline);
-    TransitionRecord::filterOf(*m_timeline)
+    TimelineAccess::transitionFilter(*m_timeline)
         .changeTransBirdgeCheck(bridge, select ? kCheckSelected : 0);
 }

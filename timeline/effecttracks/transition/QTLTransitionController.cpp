@@ -1,10 +1,10 @@
 #include "QTLTransitionController.h"
 
+#include "QTransitionBlockChunk.h"
+
 #include <algorithm>
 
 namespace {
-
-constexpr qint64 kShortestTransition = 1000;
 
 template <class List>
 auto findSide(List &list, bool head)
@@ -81,7 +81,7 @@ int QTLTransitionController::tempTransInfoCount() const
 
 void QTLTransitionController::addTempTransInfo(const TLMediaTransInfo &info)
 {
-    if (info.transitionDuration <= kShortestTransition)
+    if (info.transitionDuration <= QTransitionBlockChunk::kShortest)
         return;
     removeTempTransInfo(info.isHead);
     m_tempInfos.append(info);

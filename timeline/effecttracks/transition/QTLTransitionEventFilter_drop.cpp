@@ -22,14 +22,13 @@
 
 namespace {
 
-constexpr qint64 kShortestTransition = 1000;
 constexpr int kWidestJoinZonePx = 100;
 
 bool acceptsDrop(qint64 room)
 {
-    if (room < kShortestTransition)
+    if (room < QTransitionBlockChunk::kShortest)
         qDebug() << "-----no accept!!!!--------";
-    return room >= kShortestTransition;
+    return room >= QTransitionBlockChunk::kShortest;
 }
 
 /// The duration that a description asks for on that side; 0 when the side cannot be made.
@@ -275,7 +274,7 @@ QFileTransitionBridgeChunk *QTLTransitionEventFilter::createFileBridgeChunk(QMed
     qint64 room = getTransMaxRangeForMediaChunk(block, head);
     if (withNeighbour)
         room = qMin(room, getTransMaxRangeForMediaChunk(neighbour, !head));
-    if (room < kShortestTransition)
+    if (room < QTransitionBlockChunk::kShortest)
         return nullptr;
     duration = qMin(duration, room);
 

@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr qint64 kShortestTransition = 1000;
-
 using Bridges = TreeRange<QTransitionBridgeChunk>;
 
 QTransitionBridgeChunk *findById(const QTreeNode &bridges, qint64 id)
@@ -203,7 +201,7 @@ void QTLTransitionManager::changeTransDuration(QTransitionBlockChunk *transition
 {
     if (!transition)
         return;
-    duration = qMax(duration, kShortestTransition);
+    duration = qMax(duration, QTransitionBlockChunk::kShortest);
     transition->setTransitionDuration(duration);
     if (QTransitionBlockChunk *partner = partnerOf(transition)) {
         partner->setTransitionDuration(duration);

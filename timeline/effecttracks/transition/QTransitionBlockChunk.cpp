@@ -5,7 +5,7 @@
 QTransitionBlockChunk::QTransitionBlockChunk()
 {
     setEffectType(EffectTransition);
-    setMinimumDuration(1000);
+    setMinimumDuration(kShortest);
 }
 
 QTransitionBlockChunk::~QTransitionBlockChunk() = default;

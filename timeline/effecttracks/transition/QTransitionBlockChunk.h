@@ -8,6 +8,8 @@ class QTransitionBridgeChunk;
 class QTransitionBlockChunk : public QEffectBlockChunk
 {
 public:
+    static constexpr qint64 kShortest = 1000;  // microseconds
+
     QTransitionBlockChunk();
     ~QTransitionBlockChunk() override;
 

@@ -17,11 +17,6 @@ TransitionRecord::TransitionRecord(const QVXTimeLineWgt *timeline,
     bridgeDuration = transition->getBridgeDuration();
 }
 
-QTLTransitionEventFilter &TransitionRecord::filterOf(const QVXTimeLineWgt &timeline)
-{
-    return *timeline.trackViewView()->transitionFilter();
-}
-
 QTransitionBlockChunk *TransitionRecord::find(const QVXTimeLineWgt *timeline) const
 {
     return isEmpty() ? nullptr : transitionOf(TimelineAccess::blockOf(timeline, block), head);

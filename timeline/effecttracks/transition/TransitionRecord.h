@@ -2,7 +2,6 @@
 
 #include "QBaseUndoCommands.h"
 
-class QTLTransitionEventFilter;
 class QTransitionBlockChunk;
 
 /// A transition as a command keeps it: by its block and side, with its durations in microseconds.
@@ -11,8 +10,6 @@ struct TransitionRecord
 {
     TransitionRecord() = default;
     TransitionRecord(const QVXTimeLineWgt *timeline, const QTransitionBlockChunk *transition);
-
-    static QTLTransitionEventFilter &filterOf(const QVXTimeLineWgt &timeline);
 
     bool isEmpty() const { return block.identity == 0; }
     /// What lies at that end of the block now. `timeline` may be null.

@@ -18,7 +18,7 @@ VXTLSetTransBridgeCheckCommand::VXTLSetTransBridgeCheckCommand(QVXTimeLineWgt *t
 void VXTLSetTransBridgeCheckCommand::undo()
 {
     if (QTransitionBridgeChunk *bridge = bridgeOf(m_side.find(timeline())))
-        TransitionRecord::filterOf(*timeline())
+        TimelineAccess::transitionFilter(*timeline())
             .changeTransBirdgeCheck(bridge, m_select ? 0 : kCheckSelected);
 }
 
@@ -28,6 +28,6 @@ void VXTLSetTransBridgeCheckCommand::redo()
     if (!bridge)
         return;
     TimelineAccess::deselectAll(*timeline());
-    TransitionRecord::filterOf(*timeline())
+    TimelineAccess::transitionFilter(*timeline())
         .changeTransBirdgeCheck(bridge, m_select ? kCheckSelected : 0);
 }

@@ -2,6 +2,7 @@
 
 #include "BlockTimes.h"
 #include "QTLTransitionEventFilter.h"
+#include "TimelineAccess.h"
 #include "TransitionLinks.h"
 
 VXTLTrimTransitionCommand::VXTLTrimTransitionCommand(QVXTimeLineWgt *timeline,
@@ -20,7 +21,7 @@ void VXTLTrimTransitionCommand::undo()
     QTransitionBlockChunk *transition = m_before.find(timeline());
     if (!transition)
         return;
-    QTLTransitionEventFilter &filter = TransitionRecord::filterOf(*timeline());
+    QTLTransitionEventFilter &filter = TimelineAccess::transitionFilter(*timeline());
     filter.changeTransitionDurtion(transition, m_before.duration);
     filter.changeTransBirdgeCheck(bridgeOf(transition), kCheckSelected);
 }
@@ -30,7 +31,7 @@ void VXTLTrimTransitionCommand::redo()
     QTransitionBlockChunk *transition = canRedo() ? m_before.find(timeline()) : nullptr;
     if (!transition)
         return;
-    QTLTransitionEventFilter &filter = TransitionRecord::filterOf(*timeline());
+    QTLTransitionEventFilter &filter = TimelineAccess::transitionFilter(*timeline());
     filter.changeTransitionDurtion(transition, m_newDuration);
     filter.changeTransBirdgeCheck(bridgeOf(transition), m_checkAfter);
 }
