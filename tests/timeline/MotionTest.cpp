@@ -43,7 +43,7 @@ private slots:
     void insertedBlockBringsItsMotions();
     void commandsKeepTheirOwnData();
     void refusalsAreNoSteps();
-    void removalAsksNoPolicy();
+    void undoAsksNoPolicy();
     void buttonPlace_data();
     void buttonPlace();
     void buttonShowsTheCount();
@@ -158,7 +158,7 @@ void MotionTest::refusalsAreNoSteps()
     m_filter->releaseFileMotionChunk(motion);
 }
 
-void MotionTest::removalAsksNoPolicy()
+void MotionTest::undoAsksNoPolicy()
 {
     EffectTimeline &host = *m_host;
     addMotion(host, b(), "D");
@@ -168,7 +168,7 @@ void MotionTest::removalAsksNoPolicy()
     host.stack.undo();
     QCOMPARE(motionsOf(b()), QString("D"));
     host.stack.redo();
-    QCOMPARE(motionsOf(b()), QString("D"));
+    QCOMPARE(motionsOf(b()), QString("D E"));
     QTLMotionManager::releaseMediaAllMotion(b());
     QCOMPARE(motionsOf(b()), QString());
 
@@ -176,8 +176,8 @@ void MotionTest::removalAsksNoPolicy()
     connect(m_filter->motionManager(), &QTLMotionManager::emitRemoveMotion, this,
             [&] { ++removed; });
     host.select({a()});
-    host.deleteSelected();
-    QCOMPARE(removed, 3);
+    QCOMPARE(host.oneStep([&] { host.deleteSelected(); }), QString());
+    QCOMPARE(removed, 3 * 3);
 }
 
 void MotionTest::buttonPlace_data()

@@ -118,8 +118,6 @@ void BlockTransitions::joinToPrevious(QMediaBlockChunk *block, const TLMediaTran
 void BlockTransitions::divide(QMediaBlockChunk *left, QMediaBlockChunk *right,
                               const QMediaBlockChunk *moving)
 {
-    if (!TL::takesTransitions(left))
-        return;
     QTransitionBlockChunk *head = transitionOf(left, true);
     QTransitionBlockChunk *tail = transitionOf(left, false);
     const QMediaBlockChunk *across = blockOf(partnerOf(tail));
@@ -155,9 +153,7 @@ void BlockTransitions::moveTail(QTransitionBlockChunk *tail, QMediaBlockChunk *r
     nestCommand<VXTLBridgeRemoveTransCommand>(m_undoManager, &m_timeline, tail, false);
     m_manager.removeTransChunk(tail, false);  // deletes it
     QTransitionBlockChunk *moved =
-        m_manager.addTransitionToMedia(right, duration, bridgeDuration, false);
-    if (!moved)
-        return;
+        m_manager.restoreTransition(right, duration, bridgeDuration, false);
     nestCommand<VXTLBridgeAddTransCommand>(m_undoManager, &m_timeline, bridge, moved, false);
     m_manager.addTransToBridge(bridge, moved);
 }

@@ -129,7 +129,8 @@ void QTLKeyframeController::copyKeyframeData(QTLKeyframeController *source)
     if (!source || source == this)
         return;
     m_support = source->m_support;
-    if (!isSupportKeyframe())
+    // What the source has but no longer takes is kept, or undo of a deletion would lose it.
+    if (!isSupportKeyframe() && source->isSupportKeyframe())
         return;
     releaseAll();
     if (source->m_keyframes)

@@ -20,11 +20,11 @@
 
 namespace {
 
-/// Null unless the block takes key frames and has had one.
+/// Null unless the block has had one. It may take none any more.
 QTreeNode *keyframesOf(const QMediaBlockChunk *block)
 {
     const QTLKeyframeController *controller = block ? block->keyframeControllerIfAny() : nullptr;
-    return controller && controller->isSupportKeyframe() ? controller->keyframeNotes() : nullptr;
+    return controller ? controller->keyframeNotes() : nullptr;
 }
 
 /// The first, in the order in which they were added, that `matches`.
@@ -118,6 +118,15 @@ QKeyframeChunk *QTLKeyframeEventFilter::placeKeyframe(QMediaBlockChunk *block, q
 {
     if (!TL::takesKeyframes(block) || (!replace && findNear(block, time, reach)))
         return nullptr;
+    QKeyframeChunk *keyframe = keyframeFor(block, time, reach);
+    cloneMediaData(*keyframe, values);
+    return keyframe;
+}
+
+/// The one that is too near, moved to `time`, else a new one.
+QKeyframeChunk *QTLKeyframeEventFilter::keyframeFor(QMediaBlockChunk *block, qint64 time,
+                                                    Reach reach)
+{
     pausePlay();
     QKeyframeChunk *keyframe = findNear(block, time, reach);
     if (!keyframe) {
@@ -125,7 +134,6 @@ QKeyframeChunk *QTLKeyframeEventFilter::placeKeyframe(QMediaBlockChunk *block, q
         block->getKeyframeController()->addKeyframe(keyframe);
     }
     keyframe->setKeyframeTime(time);
-    cloneMediaData(*keyframe, values);
     return keyframe;
 }
 
@@ -154,16 +162,11 @@ QKeyframeChunk *QTLKeyframeEventFilter::dddKeyframeInfoToChunkRefresh(QMediaBloc
     return keyframe;
 }
 
-QKeyframeChunk *QTLKeyframeEventFilter::restoreKeyframe(QMediaBlockChunk *block,
-                                                        const QKeyframeChunk &copy)
+void QTLKeyframeEventFilter::restoreKeyframe(QMediaBlockChunk *block, const QKeyframeChunk &copy)
 {
-    QKeyframeChunk *keyframe =
-        placeKeyframe(block, copy.getKeyframeTime(), nullptr, true, Reach::BelowMillisecond);
-    if (keyframe) {
-        keyframe->copyKeyframeInfo(copy);
-        announceAdded(block, keyframe);
-    }
-    return keyframe;
+    QKeyframeChunk *keyframe = keyframeFor(block, copy.getKeyframeTime(), Reach::BelowMillisecond);
+    keyframe->copyKeyframeInfo(copy);
+    announceAdded(block, keyframe);
 }
 
 QKeyframeChunk *QTLKeyframeEventFilter::addKeyframeInfo(QMediaBlockChunk *block, qint64 time,
@@ -234,7 +237,8 @@ bool QTLKeyframeEventFilter::deleteSelectKeyframeChunk()
     std::vector<std::pair<QMediaBlockChunk *, QKeyframeChunk *>> selection;
     for (const QTrackItemChunk *track : trackView()->tracksByRow()) {
         for (QMediaBlockChunk *block : blocksOf(*track)) {
-            if (QKeyframeChunk *keyframe = findKeyframe(block, isSelected))
+            QKeyframeChunk *keyframe = findKeyframe(block, isSelected);
+            if (keyframe && TL::takesKeyframes(block))
                 selection.emplace_back(block, keyframe);
         }
     }

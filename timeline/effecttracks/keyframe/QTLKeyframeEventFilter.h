@@ -58,8 +58,8 @@ public:
     /// Announces it. A key frame exactly a millisecond away, where a drag stops, is not too near.
     QKeyframeChunk *dddKeyframeInfoToChunkRefresh(QMediaBlockChunk *block, qint64 time,
                                                   QBaseKeyframeInfo *info, bool replace);
-    /// The same with `replace` and all that `copy` has, for undo.
-    QKeyframeChunk *restoreKeyframe(QMediaBlockChunk *block, const QKeyframeChunk &copy);
+    /// The same with `replace` and all that `copy` has, for undo: whatever the block takes now.
+    void restoreKeyframe(QMediaBlockChunk *block, const QKeyframeChunk &copy);
     /// True also when no key frame lies at `from`, if the block ever had one.
     bool changeKeyframeTime(QMediaBlockChunk *block, qint64 from, qint64 to);
 
@@ -112,6 +112,7 @@ private:
     };
 
     static QKeyframeChunk *findNear(const QMediaBlockChunk *block, qint64 time, Reach reach);
+    QKeyframeChunk *keyframeFor(QMediaBlockChunk *block, qint64 time, Reach reach);
     QKeyframeChunk *placeKeyframe(QMediaBlockChunk *block, qint64 time,
                                   QBaseMediaDataController *values, bool replace, Reach reach);
     void announceAdded(QMediaBlockChunk *block, QKeyframeChunk *keyframe);

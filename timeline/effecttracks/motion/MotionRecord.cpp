@@ -26,13 +26,10 @@ MotionRecord::~MotionRecord() = default;
 void MotionRecord::putBack() const
 {
     QMediaBlockChunk *block = TimelineAccess::blockOf(m_timeline, m_block);
-    if (!TL::takesMotions(block))
+    if (!block)
         return;
-    QTLMotionEventFilter *filter = m_timeline->trackViewView()->motionFilter();
-    QMotionBlockChunk *motion = filter->motionManager()->createMotionChunk();
-    motion->copyMotionData(*m_copy);
     const UndoPause pause(m_timeline->undoManager());
-    filter->insetMotionRefresh(block, motion, m_index);
+    m_timeline->trackViewView()->motionFilter()->restoreMotion(block, *m_copy, m_index);
 }
 
 void MotionRecord::takeAway() const

@@ -100,6 +100,15 @@ bool QTLMotionEventFilter::insetMotionRefresh(QMediaBlockChunk *block, QMotionBl
     return m_manager->insertMotion(block, motion, index);
 }
 
+void QTLMotionEventFilter::restoreMotion(QMediaBlockChunk *block, const QMotionBlockChunk &copy,
+                                         int index)
+{
+    QMotionBlockChunk *motion = m_manager->createMotionChunk();
+    motion->copyMotionData(copy);
+    announceEdit();
+    m_manager->restoreMotion(block, motion, index);
+}
+
 void QTLMotionEventFilter::announceEdit()
 {
     if (QTrackManager *tracks = trackManager())

@@ -40,6 +40,7 @@ public:
     void removeMotionRefresh(QMotionBlockChunk *motion);
     bool addMotionRefresh(QMediaBlockChunk *block, QMotionBlockChunk *motion);
     bool insetMotionRefresh(QMediaBlockChunk *block, QMotionBlockChunk *motion, int index);
+    void restoreMotion(QMediaBlockChunk *block, const QMotionBlockChunk &copy, int index);
 
     // The button: QTLMotionEventFilter_button.cpp.
     bool mousePress(QMouseEvent *event) override;

@@ -77,11 +77,16 @@ bool QTLMotionManager::insertMotion(QMediaBlockChunk *block, QMotionBlockChunk *
 {
     if (!motion || !TL::takesMotions(block))
         return false;
+    restoreMotion(block, motion, index);
+    return true;
+}
+
+void QTLMotionManager::restoreMotion(QMediaBlockChunk *block, QMotionBlockChunk *motion, int index)
+{
     block->getMotionController()->insertMotion(motion, index);
     emit emitAddMotion(motion);
     emit emitAddMotionFinish(motion);
     nestCommand<VXTLAddMotionCommand>(m_undoManager, m_timeline.data(), motion);
-    return true;
 }
 
 QMediaBlockChunk *QTLMotionManager::blockOf(QMotionBlockChunk *motion)

@@ -29,6 +29,8 @@ public:
     // False when the block takes no motions; the motion is still the caller's then.
     bool addMotionChunk(QMediaBlockChunk *block, QMotionBlockChunk *motion);
     bool insertMotion(QMediaBlockChunk *block, QMotionBlockChunk *motion, int index);
+    /// Inserts one that the block had before, whatever it takes now.
+    void restoreMotion(QMediaBlockChunk *block, QMotionBlockChunk *motion, int index);
     /// The block that has the motion in its list, else null. Dragged and file motions only name
     /// one.
     static QMediaBlockChunk *blockOf(QMotionBlockChunk *motion);

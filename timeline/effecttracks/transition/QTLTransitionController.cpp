@@ -38,7 +38,12 @@ bool QTLTransitionController::isSupportTransition() const
 void QTLTransitionController::setTransition(QTransitionBlockChunk *transition, bool head)
 {
     if (isSupportTransition())
-        (head ? m_head : m_tail) = transition;
+        restoreTransition(transition, head);
+}
+
+void QTLTransitionController::restoreTransition(QTransitionBlockChunk *transition, bool head)
+{
+    (head ? m_head : m_tail) = transition;
 }
 
 QTransitionBlockChunk *QTLTransitionController::getTransition(bool head) const
@@ -48,7 +53,7 @@ QTransitionBlockChunk *QTLTransitionController::getTransition(bool head) const
 
 void QTLTransitionController::removeTransition(bool head)
 {
-    (head ? m_head : m_tail) = nullptr;
+    restoreTransition(nullptr, head);
 }
 
 void QTLTransitionController::getTransitionList(QList<QTransitionBlockChunk *> &list) const

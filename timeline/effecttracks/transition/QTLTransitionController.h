@@ -21,6 +21,8 @@ public:
 
     /// Ignored when the block takes no transitions.
     void setTransition(QTransitionBlockChunk *transition, bool head);
+    /// For one that the block had before, whatever it takes now.
+    void restoreTransition(QTransitionBlockChunk *transition, bool head);
     QTransitionBlockChunk *getTransition(bool head) const;
     void removeTransition(bool head);
     void getTransitionList(QList<QTransitionBlockChunk *> &list) const;

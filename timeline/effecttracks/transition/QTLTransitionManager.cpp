@@ -124,12 +124,20 @@ QTransitionBlockChunk *QTLTransitionManager::addTransitionToMedia(QMediaBlockChu
                                                                   qint64 duration,
                                                                   qint64 bridgeDuration, bool head)
 {
-    if (!TL::takesTransitions(block))
+    return TL::takesTransitions(block) ? restoreTransition(block, duration, bridgeDuration, head)
+                                       : nullptr;
+}
+
+QTransitionBlockChunk *QTLTransitionManager::restoreTransition(QMediaBlockChunk *block,
+                                                               qint64 duration,
+                                                               qint64 bridgeDuration, bool head)
+{
+    if (!block)
         return nullptr;
     deleteTransition(transitionOf(block, head), true);
     QTransitionBlockChunk *transition = creatTransition(duration, bridgeDuration, head);
     transition->setParentMediaChunk(block);
-    block->getTransitionController()->setTransition(transition, head);
+    block->getTransitionController()->restoreTransition(transition, head);
     m_onBlocks.insert(transition);
     return transition;
 }

@@ -45,6 +45,9 @@ public:
     /// Replaces the transition on that side; null when the block takes none.
     QTransitionBlockChunk *addTransitionToMedia(QMediaBlockChunk *block, qint64 duration,
                                                 qint64 bridgeDuration, bool head);
+    /// The same for one that the block had before, whatever it takes now. Null only without it.
+    QTransitionBlockChunk *restoreTransition(QMediaBlockChunk *block, qint64 duration,
+                                             qint64 bridgeDuration, bool head);
 
     /// Links the two; `addTransToBridge` also gives both sides one duration and announces it.
     void createBridgeTrans(QTransitionBridgeChunk *bridge, QTransitionBlockChunk *transition);

@@ -26,6 +26,6 @@ QTransitionBlockChunk *TransitionRecord::make(const QVXTimeLineWgt *timeline) co
 {
     if (isEmpty() || !timeline)
         return nullptr;
-    return timeline->trackViewView()->transitionManager()->addTransitionToMedia(
+    return timeline->trackViewView()->transitionManager()->restoreTransition(
         TimelineAccess::blockOf(timeline, block), duration, bridgeDuration, head);
 }
