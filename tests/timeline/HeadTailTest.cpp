@@ -255,6 +255,7 @@ void HeadTailTest::addingReplaces()
     QCOMPARE(host.noStep([&] {
         QVERIFY(!manager->addHeadTail(host.line("sound"), &loose));
         QVERIFY(manager->addHeadTail(a(), headTailOf(a(), true)));
+        QVERIFY(!manager->addHeadTail(b(), headTailOf(a(), true)));
         loose.setParentMediaChunk(a());
         manager->deleteHeadTail(&loose);
     }),

@@ -146,6 +146,10 @@ void MotionTest::refusalsAreNoSteps()
     motion->setBlockName("file");
     QCOMPARE(host.oneStep([&] { m_filter->addFileMotionChunk(motion); }), QString());
     QCOMPARE(motionsOf(b()), QString("file"));
+    QCOMPARE(host.noStep([&] {
+        QVERIFY(!m_filter->addMotionRefresh(a(), b()->getMotionController()->indexAt(0)));
+    }),
+             QString());
 
     b()->getMotionController()->setSupportMotion(TL::SupportNever);
     QCOMPARE(host.noStep([&] {

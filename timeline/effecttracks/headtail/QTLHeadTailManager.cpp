@@ -84,8 +84,8 @@ bool QTLHeadTailManager::addHeadTail(QMediaBlockChunk *block, QEffectHeadTailChu
 {
     if (!effect || !TL::takesHeadTail(block))
         return false;
-    if (blockOf(effect) == block)
-        return true;
+    if (effect->getParent())
+        return blockOf(effect) == block;
     QEffectController *controller = block->getEffectController();
     deleteHeadTail(controller->getHeadTail(effect->getIsHeadHeadTail()));
     controller->addHeadTailChunk(effect);

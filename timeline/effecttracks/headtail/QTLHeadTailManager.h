@@ -32,8 +32,8 @@ public:
 
     /// A head without a block; belongs to the caller until it is added.
     QEffectHeadTailChunk *createHeadTailChunk();
-    /// Replaces the effect on that side. False when the block takes none; the effect is still the
-    /// caller's then.
+    /// Replaces the effect on that side. False when the block takes none, and for an effect that
+    /// already lies on another block; it stays whose it was then.
     bool addHeadTail(QMediaBlockChunk *block, QEffectHeadTailChunk *effect);
     /// The block whose head or tail the effect is, else null. A drag preview only names one.
     static QMediaBlockChunk *blockOf(const QEffectHeadTailChunk *effect);

@@ -77,6 +77,8 @@ bool QTLMotionManager::insertMotion(QMediaBlockChunk *block, QMotionBlockChunk *
 {
     if (!motion || !TL::takesMotions(block))
         return false;
+    if (motion->getParent())
+        return blockOf(motion) == block;
     restoreMotion(block, motion, index);
     return true;
 }

@@ -26,7 +26,8 @@ public:
     QMotionBlockChunk *createMotionChunk();
     /// A new motion like this one, with the data that the application gives to copies.
     QMotionBlockChunk *copyWithData(QMotionBlockChunk *motion);
-    // False when the block takes no motions; the motion is still the caller's then.
+    // False when the block takes no motions, and for one that already lies on another block; the
+    // motion stays whose it was then.
     bool addMotionChunk(QMediaBlockChunk *block, QMotionBlockChunk *motion);
     bool insertMotion(QMediaBlockChunk *block, QMotionBlockChunk *motion, int index);
     /// Inserts one that the block had before, whatever it takes now.
