@@ -287,10 +287,12 @@ void EffectRecordTest::markersAreCopied()
     QTimeSignInfo marker;
     marker.title = "here";
     marker.time = kSecond;
+    marker.selected = true;  // held by the mouse
     m_video->getSignController()->signList()->push_back(new QTimeSignInfo(marker));
     m_line->copyBlockData(*m_video);
     QCOMPARE(m_line->getSignController()->signList()->size(), size_t(1));
-    QVERIFY(*m_line->getSignController()->signList()->front() == marker);
+    const QTimeSignInfo &copy = *m_line->getSignController()->signList()->front();
+    QVERIFY(copy == marker && !copy.selected);
 }
 
 void EffectRecordTest::combinedBlocksFollowRatios_data()

@@ -7,9 +7,8 @@ VXTLBaseSignCommand::VXTLBaseSignCommand(QTimeSignView *view, const QTimeSignInf
                                          QUndoCommand *parent)
     : VXTLBaseUndoCommand(parent)
     , m_view(sign ? view : nullptr)
-    , m_sign(sign ? *sign : QTimeSignInfo())
+    , m_sign(sign ? sign->unselected() : QTimeSignInfo())
 {
-    m_sign.selected = false;
 }
 
 void VXTLBaseSignCommand::putBack() const
@@ -33,7 +32,5 @@ void VXTLBaseSignCommand::change(const QTimeSignInfo &from, const QTimeSignInfo 
     if (!m_view)
         return;
     const UndoPause pause(m_view->undoManager());
-    QTimeSignInfo values = to;
-    values.selected = false;
-    m_view->changeSingInfo(m_view->findSign(from), values);
+    m_view->changeSingInfo(m_view->findSign(from), to);
 }

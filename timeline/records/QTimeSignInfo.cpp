@@ -13,6 +13,13 @@ constexpr int kTipNoteLines = 4;
 
 }  // namespace
 
+QTimeSignInfo QTimeSignInfo::unselected() const
+{
+    QTimeSignInfo copy = *this;
+    copy.selected = false;
+    return copy;
+}
+
 bool QTimeSignInfo::operator==(const QTimeSignInfo &other) const
 {
     return time == other.time && title == other.title && note == other.note;

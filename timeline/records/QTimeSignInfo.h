@@ -13,8 +13,10 @@ public:
     qint64 time = -1;  // microseconds, on the timeline or in the media of a block
     QString note;
     qint64 pressTime = -1;  // where a drag began
-    bool selected = false;
+    bool selected = false;  // held by the mouse
 
+    /// A copy, which the mouse does not hold.
+    QTimeSignInfo unselected() const;
     /// Equal texts and times.
     bool operator==(const QTimeSignInfo &other) const;
     bool operator!=(const QTimeSignInfo &other) const { return !(*this == other); }

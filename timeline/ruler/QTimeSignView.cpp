@@ -107,7 +107,7 @@ QTimeSignInfo *QTimeSignView::addSign(const QTimeSignInfo &info)
     if (info.time < 0)
         return nullptr;
     const UndoBracket bracket(m_undoManager, QStringLiteral("QTimeSignView::addSign"));
-    m_signs.push_back(std::make_unique<QTimeSignInfo>(info));
+    m_signs.push_back(std::make_unique<QTimeSignInfo>(info.unselected()));
     QTimeSignInfo *sign = m_signs.back().get();
     pushCommand<VXTLAddSignCommand>(m_undoManager, this, sign);
     announceChange();
@@ -163,7 +163,7 @@ void QTimeSignView::changeSingInfo(QTimeSignInfo *sign, const QTimeSignInfo &val
         return;
     finishGesture();
     const QTimeSignInfo old = *sign;
-    *sign = values;
+    *sign = values.unselected();
     announceChange();
     const UndoBracket bracket(m_undoManager, QStringLiteral("QTimeSignView::changeSingInfo"));
     pushCommand<VXTLSignChangeCommand>(m_undoManager, this, sign, old, values);

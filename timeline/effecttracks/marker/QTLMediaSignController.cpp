@@ -28,7 +28,7 @@ void QTLMediaSignController::setSignList(const std::vector<QTimeSignInfo *> *lis
         return;
     releaseAll();
     for (const QTimeSignInfo *sign : *list)
-        m_signs.push_back(new QTimeSignInfo(*sign));
+        m_signs.push_back(new QTimeSignInfo(sign->unselected()));
 }
 
 void QTLMediaSignController::copySignData(QTLMediaSignController *source)

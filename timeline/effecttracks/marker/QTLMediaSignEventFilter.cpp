@@ -102,7 +102,7 @@ QTimeSignInfo *QTLMediaSignEventFilter::addMediaSign(QMediaBlockChunk *block,
         return nullptr;
     const UndoBracket bracket(undoManager(),
                               QStringLiteral("QTLMediaSignEventFilter::addMediaSign"));
-    auto *added = new QTimeSignInfo(sign);
+    auto *added = new QTimeSignInfo(sign.unselected());
     block->getSignController()->signList()->push_back(added);
     pushCommand<VXTLAddMediaSignCommand>(undoManager(), timelineWgt(), block, added);
     repaint();
@@ -140,7 +140,7 @@ void QTLMediaSignEventFilter::changeMediaSignInfo(QMediaBlockChunk *block, QTime
     if (sign == m_press.sign)
         forgetPress();
     pushCommand<VXTLMediaSignChangeCommand>(undoManager(), timelineWgt(), block, *sign, values);
-    *sign = values;
+    *sign = values.unselected();
     repaint();
 }
 

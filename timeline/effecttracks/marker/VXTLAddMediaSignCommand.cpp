@@ -7,9 +7,8 @@ VXTLAddMediaSignCommand::VXTLAddMediaSignCommand(QVXTimeLineWgt *timeline,
                                                  const QMediaBlockChunk *block,
                                                  const QTimeSignInfo *sign, QUndoCommand *parent)
     : VXTLBaseMediaSignCommand(timeline, block, parent)
-    , m_sign(sign ? *sign : QTimeSignInfo())
+    , m_sign(sign ? sign->unselected() : QTimeSignInfo())
 {
-    m_sign.selected = false;
 }
 
 void VXTLAddMediaSignCommand::undo()

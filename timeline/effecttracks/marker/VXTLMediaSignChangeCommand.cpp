@@ -9,11 +9,9 @@ VXTLMediaSignChangeCommand::VXTLMediaSignChangeCommand(QVXTimeLineWgt *timeline,
                                                        const QTimeSignInfo &newInfo,
                                                        QUndoCommand *parent)
     : VXTLBaseMediaSignCommand(timeline, block, parent)
-    , m_old(oldInfo)
-    , m_new(newInfo)
+    , m_old(oldInfo.unselected())
+    , m_new(newInfo.unselected())
 {
-    m_old.selected = false;
-    m_new.selected = false;
 }
 
 void VXTLMediaSignChangeCommand::undo()
