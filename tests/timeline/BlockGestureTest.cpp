@@ -50,6 +50,8 @@ private slots:
     void rows_data();
     void rows();
     void spareTrackIsReplaced();
+    void replacedSpareTrackShiftsRows_data();
+    void replacedSpareTrackShiftsRows();
     void mediaTrims_data();
     void mediaTrims();
     void effects();
@@ -406,6 +408,29 @@ void BlockGestureTest::spareTrackIsReplaced()
     QCOMPARE(m_line->state().size(), before.size() + 1);
     QVERIFY(m_line->timeline.getEmptyTrack() != spare);
     m_line->checkOneStep(before, place);
+}
+
+void BlockGestureTest::replacedSpareTrackShiftsRows_data()
+{
+    QTest::addColumn<bool>("hide");
+    QTest::newRow("hide") << true;
+    QTest::newRow("lock") << false;
+}
+
+void BlockGestureTest::replacedSpareTrackShiftsRows()
+{
+    QFETCH(bool, hide);
+    QVXTimeLineWgt &timeline = m_line->timeline;
+    timeline.setEmptyTrackHide(false);
+    send(QEvent::MouseButtonPress, at(4));
+    send(QEvent::MouseMove, at(4, m_line->tracks->indexOf(timeline.getEmptyTrack())));
+    const int row = timeline.sourceToSortIndex(2);
+    hide ? timeline.setRowTrackVisible(row, false) : timeline.setRowTrackLocked(row, true);
+    QVERIFY(timeline.sourceToSortIndex(2) != row);
+    for (int track = 1; track < m_line->tracks->getTrackCount(); ++track) {
+        QCOMPARE(m_line->track(track)->trackIsVisible(), !hide || track != 2);
+        QCOMPARE(m_line->track(track)->trackIsLocked(), !hide && track == 2);
+    }
 }
 
 void BlockGestureTest::mediaTrims_data()

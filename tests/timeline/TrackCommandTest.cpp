@@ -130,11 +130,21 @@ void TrackCommandTest::placeholdersStay()
     m_line->timeline.removeTrackItemChunk(m_line->timeline.sourceToSortIndex(0));
     m_line->timeline.removeTrackItemChunk(99);
     m_line->timeline.trackMoveTo(1, 1);
+    m_line->timeline.trackMoveTo(0, 1);
+    m_line->timeline.trackMoveTo(1, 0);
+    m_line->timeline.setRowTrackVisible(0, false);
+    m_line->timeline.setRowTrackLocked(0, true);
     QVERIFY(!m_line->timeline.insertTrackItemChunk(TrackItemAny, 99));
     QCOMPARE(m_line->state(), before);
     QCOMPARE(m_line->stack.count(), 0);
     QCOMPARE(m_line->timeline.sourceToSortIndex(-1), -1);
     QCOMPARE(m_line->timeline.sortToSourceIndex(m_line->timeline.trackItemCount()), -1);
+
+    m_line->timeline.setEmptyTrackHide(false);
+    m_line->timeline.trackMoveTo(1, 2);
+    m_line->timeline.trackMoveTo(2, 1);
+    QCOMPARE(m_line->timeline.trackItemChunkAt(1), m_line->timeline.getEmptyTrack());
+    QCOMPARE(m_line->stack.count(), 1);
 }
 
 static const RegisterTest<TrackCommandTest> s_registered;

@@ -398,7 +398,8 @@ void QTrackHeaderView::editTrackName(int row)
 
 void QTrackHeaderView::changeTrackName(QModelIndex index, QString text)
 {
+    const QPersistentModelIndex row = index;  // the events end a gesture, which may shift the rows
     const UndoBracket events(m_trackView->undoManager(),
                              QStringLiteral("QTrackHeaderView::change trackName"), false);
-    emit emitChangeTrackName(index, text);
+    emit emitChangeTrackName(row, text);
 }

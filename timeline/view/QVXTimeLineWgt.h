@@ -156,7 +156,7 @@ public slots:
     void setTrackLocked(const QModelIndex &index, bool locked);
     void setTrackName(const QModelIndex &index, const QString &name);
     void trackExchange(int, int) {}
-    /// Both are sorted rows.
+    /// Both are sorted rows. The placeholders keep their places.
     void trackMoveTo(int oldRow, int newRow);
     QTrackItemChunk *getEmptyTrack() const;
 
@@ -197,6 +197,8 @@ private:
     void changeRows(const std::function<void()> &change);
     void initHeaderOfTrack(QTrackItemChunk *track);
     void refreshHeaderButtons(QTrackItemChunk *track);
+    void changeTrack(const QModelIndex &index, const QString &undoName,
+                     void (QVXTimeLineWgt::*change)(const QModelIndex &, bool), bool on);
     void forgetBlocks();
     void restart(qint64 length);
     void markEmptyTrack(QTrackItemChunk *track, bool empty);

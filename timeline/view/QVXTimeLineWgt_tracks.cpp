@@ -271,25 +271,25 @@ QTrackItemChunk *QVXTimeLineWgt::getEmptyTrack() const
 void QVXTimeLineWgt::setTrackVisible(const QModelIndex &index, bool visible)
 {
     QTrackItemChunk *track = indexModel(index);
-    if (!track || track->getIsMainTrack())
+    if (!track || track->getIsReverseTrack() || track->getIsMainTrack())
         return;
     m_trackManager->trackOpeateChange();
     pushCommand<VXTLSetTrackVisibleCommand>(m_undoManager, this, track, visible);
     m_trackManager->setTrackVisible(track, visible);
     refreshHeaderButtons(track);
-    refreshRow(index.row());
+    refreshTrackItem(track);
 }
 
 void QVXTimeLineWgt::setTrackLocked(const QModelIndex &index, bool locked)
 {
     QTrackItemChunk *track = indexModel(index);
-    if (!track)
+    if (!track || track->getIsReverseTrack())
         return;
     m_trackManager->trackOpeateChange();
     pushCommand<VXTLSetTrackLockedCommand>(m_undoManager, this, track, locked);
     m_trackManager->setTrackLocked(track, locked);
     refreshHeaderButtons(track);
-    refreshRow(index.row());
+    refreshTrackItem(track);
 }
 
 void QVXTimeLineWgt::setTrackName(const QModelIndex &index, const QString &name)
@@ -309,6 +309,10 @@ void QVXTimeLineWgt::trackMoveTo(int oldRow, int newRow)
     if (oldRow == newRow || !from || !to)
         return;
     m_undoManager->finishGesture();  // may add a spare track, which shifts the rows
+    for (const QTrackItemChunk *track : {from, to}) {
+        if (track->getIsReverseTrack() || track->getIsEmptyTrack())
+            return;
+    }
     oldRow = indexOf(from);
     newRow = indexOf(to);
     bool moved = false;
@@ -319,45 +323,50 @@ void QVXTimeLineWgt::trackMoveTo(int oldRow, int newRow)
     pushCommand<VXTLTrackRowChangeCommand>(m_undoManager, this, oldRow, newRow);
 }
 
+/// Calls `change` for the track of that row in undo events of its own. These end a gesture, which
+/// may add a spare track and so shift the rows.
+void QVXTimeLineWgt::changeTrack(const QModelIndex &index, const QString &undoName,
+                                 void (QVXTimeLineWgt::*change)(const QModelIndex &, bool), bool on)
+{
+    const QTrackItemChunk *track = indexModel(index);
+    const UndoBracket events(m_undoManager, undoName, false);
+    (this->*change)(indexForRow(indexOf(track)), on);
+}
+
 void QVXTimeLineWgt::setRowTrackVisible(int sortedRow, bool visible)
 {
-    const UndoBracket events(m_undoManager, QStringLiteral("QVXTimeLineWgt::setRowTrackVisible"),
-                             false);
-    setTrackVisible(indexForRow(sortedRow), visible);
+    changeTrack(indexForRow(sortedRow), QStringLiteral("QVXTimeLineWgt::setRowTrackVisible"),
+                &QVXTimeLineWgt::setTrackVisible, visible);
 }
 
 void QVXTimeLineWgt::setRowTrackLocked(int sortedRow, bool locked)
 {
-    const UndoBracket events(m_undoManager, QStringLiteral("QVXTimeLineWgt::setRowTrackLocked"),
-                             false);
-    setTrackLocked(indexForRow(sortedRow), locked);
+    changeTrack(indexForRow(sortedRow), QStringLiteral("QVXTimeLineWgt::setRowTrackLocked"),
+                &QVXTimeLineWgt::setTrackLocked, locked);
 }
 
 void QVXTimeLineWgt::onDisableTrack(const QModelIndex &index)
 {
-    const UndoBracket events(m_undoManager, QStringLiteral("QVXTimeLineWgt::onDisableTrack"),
-                             false);
-    setTrackVisible(index, false);
+    changeTrack(index, QStringLiteral("QVXTimeLineWgt::onDisableTrack"),
+                &QVXTimeLineWgt::setTrackVisible, false);
 }
 
 void QVXTimeLineWgt::onUndisableTrack(const QModelIndex &index)
 {
-    const UndoBracket events(m_undoManager, QStringLiteral("QVXTimeLineWgt::onUndisableTrack"),
-                             false);
-    setTrackVisible(index, true);
+    changeTrack(index, QStringLiteral("QVXTimeLineWgt::onUndisableTrack"),
+                &QVXTimeLineWgt::setTrackVisible, true);
 }
 
 void QVXTimeLineWgt::onLockedTrack(const QModelIndex &index)
 {
-    const UndoBracket events(m_undoManager, QStringLiteral("QVXTimeLineWgt::onLockedTrack"), false);
-    setTrackLocked(index, true);
+    changeTrack(index, QStringLiteral("QVXTimeLineWgt::onLockedTrack"),
+                &QVXTimeLineWgt::setTrackLocked, true);
 }
 
 void QVXTimeLineWgt::onUnLockedTrack(const QModelIndex &index)
 {
-    const UndoBracket events(m_undoManager, QStringLiteral("QVXTimeLineWgt::onUnLockedTrack"),
-                             false);
-    setTrackLocked(index, false);
+    changeTrack(index, QStringLiteral("QVXTimeLineWgt::onUnLockedTrack"),
+                &QVXTimeLineWgt::setTrackLocked, false);
 }
 
 void QVXTimeLineWgt::delectEmptyTrack()
