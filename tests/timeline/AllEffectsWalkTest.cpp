@@ -59,22 +59,6 @@ void editSeveral(EffectTimeline &host, std::mt19937 &random)
     }
 }
 
-/// Commands must find their blocks also when the rows change.
-void editTracks(EffectTimeline &host, std::mt19937 &random)
-{
-    const int count = host.tracks->getTrackCount();
-    const int row = 1 + below(random, count - 1);
-    const int shown = host.timeline.sourceToSortIndex(row);
-    const int others = int(host.blocks().size()) - host.track(row)->getChildrenCount();
-    if (below(random, 2))
-        host.timeline.trackMoveTo(shown,
-                                  host.timeline.sourceToSortIndex(1 + below(random, count - 1)));
-    else if (count > 4 && others >= kFewestBlocks)
-        host.timeline.removeTrackItemChunk(shown);
-    else
-        host.timeline.insertTrackItemChunk(TrackItemAny, row);
-}
-
 }  // namespace
 
 /// Random edits of all effects at once among those of their blocks, undone and redone in full. The
@@ -129,16 +113,14 @@ void AllEffectsWalkTest::walk()
                                                               {5, MediaWalk::editBlocks},
                                                               {5, editNeighbours},
                                                               {4, editSeveral},
-                                                              {1, editTracks}};
+                                                              {1, MediaWalk::editTracks},
+                                                              {1, MediaWalk::dropVideo},
+                                                              {1, MediaWalk::changePolicy}};
     std::vector<MediaWalk::Edit> edits;
     for (const auto &[share, edit] : shares)
         edits.insert(edits.end(), size_t(share), edit);
     const auto anyEdit = [&edits](EffectTimeline &timeline, std::mt19937 &random) {
-        // Gaps in a main track are closed at the next click, as a step of its own.
-        const int place = timeline.stack.index();
-        timeline.view()->allMainTrackSort();
-        if (timeline.stack.index() == place)
-            edits[random() % edits.size()](timeline, random);
+        edits[random() % edits.size()](timeline, random);
     };
     QCOMPARE(MediaWalk::walk(host, seed, anyEdit), QString());
 }

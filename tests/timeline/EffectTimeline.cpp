@@ -26,6 +26,7 @@
 
 #include <QDropEvent>
 #include <QTest>
+#include <QUrl>
 
 #include <cmath>
 
@@ -128,6 +129,16 @@ void EffectTimeline::answerDrags()
             ++values.value;
             keyframes->addDragKeyframeChunk(us(offset), &values);
         }
+    });
+    const auto addVideo = [=] {
+        QMediaBlockChunk *block = view()->addDragFileBlockChunk(us(dragged.duration), MediaVideo);
+        describe(block);
+        block->setSourceDoration(us(dragged.duration));
+    };
+    QObject::connect(view(), &QTrackView::emitDropAddChunk, &timeline, addVideo);
+    QObject::connect(view(), &QTrackView::emitDropFiles, &timeline, [=] {
+        addVideo();
+        timeline.dropFinishRefresh();
     });
 }
 
@@ -251,12 +262,26 @@ bool EffectTimeline::drop(const QPoint &point)
 
 bool EffectTimeline::dragAndDrop(const QTLBaseTrackViewEventFilter *filter, const QPoint &point)
 {
-    if (!dragEnter(filter, point))
-        return false;
+    return dragEnter(filter, point) && moveAndDrop(point);
+}
+
+bool EffectTimeline::moveAndDrop(const QPoint &point)
+{
     if (dragMove(point))
         return drop(point);
     dragLeave();  // as Qt ends a drag that is released where it is not wanted
     return false;
+}
+
+bool EffectTimeline::dropVideo(const QPoint &point, bool asFile)
+{
+    m_mime = std::make_unique<QMimeData>();
+    if (asFile)
+        m_mime->setUrls({QUrl::fromLocalFile("/video.mp4")});
+    else
+        m_mime->setData(view()->dragAcceptFormat(), dragged.name.toUtf8());
+    return sendDrag(QDragEnterEvent(point, Qt::CopyAction, m_mime.get(), Qt::LeftButton, {})) &&
+           moveAndDrop(point);
 }
 
 QString EffectTimeline::oneStep(const std::function<void()> &edit)

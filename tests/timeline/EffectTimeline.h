@@ -88,6 +88,8 @@ public:
     bool drop(const QPoint &point);
     /// Enter, move and drop.
     bool dragAndDrop(const QTLBaseTrackViewEventFilter *filter, const QPoint &point);
+    /// The same for a new video of that duration, which comes from outside as a file or as a block.
+    bool dropVideo(const QPoint &point, bool asFile);
 
     /// All that undo and redo must bring back, a line for each track, block and effect. Not in it:
     /// selections, the play head, the order of all but motions, and what is derived anew.
@@ -107,6 +109,7 @@ public:
 
 private:
     void answerDrags();
+    bool moveAndDrop(const QPoint &point);
     void send(QEvent::Type type, const QPoint &point, Qt::MouseButton button,
               Qt::KeyboardModifiers keys);
     bool sendDrag(QEvent &&event);

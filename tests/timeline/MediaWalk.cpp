@@ -5,9 +5,12 @@
 #include "QTLAudioDelegate.h"
 #include "QTLAudioEventFilter.h"
 #include "QTLCutEventFilter.h"
+#include "QTLKeyframeController.h"
+#include "QTLMotionController.h"
 #include "QTLPlayControl.h"
 #include "QTLSpeedRateDelegate.h"
 #include "QTLSpeedRateEventFilter.h"
+#include "QTLTransitionController.h"
 #include "QTimelinePrivate.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
@@ -240,6 +243,49 @@ void MediaWalk::useSplitButton(EffectTimeline &host, std::mt19937 &random)
     filter->setCutOperateEnable(false);
 }
 
+void MediaWalk::dropVideo(EffectTimeline &host, std::mt19937 &random)
+{
+    const QMediaBlockChunk *block = anyBlock(host, random);
+    if (!block)
+        return;
+    const QRect rect = host.rectOf(block);
+    host.dragged.name = QString("dropped %1").arg(host.stack.index());
+    host.dragged.duration = 0.5 + below(random, 20) / 10.0;
+    host.dropVideo({below(random, 3) ? rect.right() + 1 : rect.center().x(), rect.center().y()},
+                   true);
+}
+
+void MediaWalk::editTracks(EffectTimeline &host, std::mt19937 &random)
+{
+    const int count = host.tracks->getTrackCount();
+    const int row = 1 + below(random, count - 1);
+    const int shown = host.timeline.sourceToSortIndex(row);
+    const int others = int(host.blocks().size()) - host.track(row)->getChildrenCount();
+    if (below(random, 2))
+        host.timeline.trackMoveTo(shown,
+                                  host.timeline.sourceToSortIndex(1 + below(random, count - 1)));
+    else if (count > 4 && others >= kFewestBlocks)
+        host.timeline.removeTrackItemChunk(shown);
+    else
+        host.timeline.insertTrackItemChunk(TrackItemAny, row);
+}
+
+void MediaWalk::changePolicy(EffectTimeline &host, std::mt19937 &random)
+{
+    QMediaBlockChunk *block = anyBlock(host, random);
+    if (!block)
+        return;
+    const auto policy = below(random, 2) ? TL::SupportNever : TL::SupportByMediaType;
+    switch (below(random, 3)) {
+    case 0:
+        return block->getTransitionController()->setSupportTransition(policy);
+    case 1:
+        return block->getMotionController()->setSupportMotion(policy);
+    default:
+        return block->getKeyframeController()->setSupportKeyframe(policy);
+    }
+}
+
 QString MediaWalk::walk(EffectTimeline &host, unsigned int seed, const Edit &edit)
 {
     std::mt19937 random(seed);
@@ -250,7 +296,9 @@ QString MediaWalk::walk(EffectTimeline &host, unsigned int seed, const Edit &edi
     int accepted = 0;
     for (int i = 0; i < kSteps; ++i) {
         const int place = host.stack.index();
-        edit(host, random);
+        host.view()->allMainTrackSort();
+        if (host.stack.index() == place)
+            edit(host, random);
         if (host.stack.index() > place + 1 || host.view()->getIsOperating())
             return QString("edit %1 (%2) is not one step").arg(i).arg(host.stack.text(place));
         if (host.stack.index() > place) {

@@ -28,6 +28,12 @@ void editSpeed(EffectTimeline &host, std::mt19937 &random);
 void editSound(EffectTimeline &host, std::mt19937 &random);
 /// A click on the split button or a drag of it. It is shown for that time.
 void useSplitButton(EffectTimeline &host, std::mt19937 &random);
+/// A new one from outside, often where two blocks touch.
+void dropVideo(EffectTimeline &host, std::mt19937 &random);
+/// Moves, inserts or removes one.
+void editTracks(EffectTimeline &host, std::mt19937 &random);
+/// Lets a block take effects of one kind, or none any more. What it has it keeps; this is no step.
+void changePolicy(EffectTimeline &host, std::mt19937 &random);
 
 /// On the volume line of a block, in its middle, and on its fade handles.
 QPoint volumeLine(const EffectTimeline &host, QMediaBlockChunk *block);
@@ -36,8 +42,8 @@ QPoint fadeHandle(const EffectTimeline &host, QMediaBlockChunk *block, bool fade
 using Edit = std::function<void(EffectTimeline &, std::mt19937 &)>;
 
 /// Runs `edit` many times on the blocks that are there, with some undo between; for every third
-/// seed the mouse drags copies, for every fourth blocks may outlast their media. Then goes through
-/// the whole stack, twice. Returns what is wrong.
+/// seed the mouse drags copies, for every fourth blocks may outlast their media. Gaps in packed
+/// tracks are closed first. Then goes through the whole stack, twice. Returns what is wrong.
 QString walk(EffectTimeline &host, unsigned int seed, const Edit &edit);
 /// The same with blocks of its own, and with `editBlocks` mixed in.
 QString run(EffectTimeline &host, unsigned int seed, const Edit &edit);

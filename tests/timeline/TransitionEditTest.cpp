@@ -3,6 +3,7 @@
 #include "QTLSpeedRateEventFilter.h"
 #include "QTLTransitionEventFilter.h"
 #include "QTLTransitionManager.h"
+#include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "RegisterTest.h"
@@ -41,7 +42,9 @@ private slots:
     void durations();
     void blockEdits_data();
     void blockEdits();
-    void closingAGapPartsBlocks();
+    void overlappingBlocksPart_data();
+    void overlappingBlocksPart();
+    void unrecordedSpeedPartsBlocks();
     void pasteKeepsBridgesApart();
     void pasteLeavesNoNotes();
     void undoWithoutItsBlockListsNothing();
@@ -330,6 +333,34 @@ void TransitionEditTest::blockEdits_data()
     row("split in a shared head", split("b", 5.25), "|1 a, a 0.25|0.25 b, b 1|");
     row("split in a shared tail", split("a", 4.75), "|1 a, a 0.25|0.25 b, b 1|");
     row("split in a single tail", split("b", 8.5), "|1 a, a 0.5|0.5 b, b 0.5|");
+
+    const auto dropOnJoin = [](bool asFile, QTrackView::BlockOperateMode mode) {
+        return [=](EffectTimeline &host) {
+            host.view()->setBlockOperateMode(mode);
+            host.track(1)->setIsMainTrack(true);
+            host.track(1)->setMainTrackAttribute(2);  // kept packed
+            host.dropVideo(host.at(5), asFile);
+        };
+    };
+    row("a file is dropped between", dropOnJoin(true, QTrackView::OperateBlocks), apart);
+    row("a block is dropped between", dropOnJoin(false, QTrackView::OperateBlocks), apart);
+    row("a copy is dropped between", dropOnJoin(false, QTrackView::OperateCopies), apart);
+
+    // What the blocks have stays theirs.
+    const auto withoutPolicy = [](const Edit &edit) {
+        return [=](EffectTimeline &host) {
+            for (const QMediaBlockChunk *block : host.blocks())
+                block->transitionControllerIfAny()->setSupportTransition(TL::SupportNever);
+            edit(host);
+        };
+    };
+    row("left takes none any more and is split", withoutPolicy(split("a", 3)),
+        "|1 a, a 0.5|0.5 b, b 1|");
+    row("left takes none any more and is deleted", withoutPolicy([](EffectTimeline &host) {
+            host.select({host.line("a")});
+            host.deleteSelected();
+        }),
+        "b 1|");
 }
 
 void TransitionEditTest::blockEdits()
@@ -342,13 +373,43 @@ void TransitionEditTest::blockEdits()
     QTEST(m_edits->layout(), "layout");
 }
 
-// A block that lay over "a" leaves a gap that moves only "b".
-void TransitionEditTest::closingAGapPartsBlocks()
+void TransitionEditTest::overlappingBlocksPart_data()
+{
+    QTest::addColumn<Edit>("edit");
+    QTest::newRow("a gap is closed") << Edit([](EffectTimeline &host) {
+        host.select({host.line("over a")});
+        host.rippleDeleteSelected();
+    });
+    QTest::newRow("a block gets shorter") << Edit([](EffectTimeline &host) {
+        host.view()->changeBkChunkDuration(host.line("over a"), host.us(0.5));
+    });
+    QTest::newRow("the track is packed") << Edit([](EffectTimeline &host) {
+        host.track(1)->setIsMainTrack(true);
+        host.track(1)->setMainTrackAttribute(2);
+        host.click(host.at(12));
+    });
+}
+
+// A block over "a" moves only "b".
+void TransitionEditTest::overlappingBlocksPart()
+{
+    QFETCH(Edit, edit);
+    m_edits->add(block("a"), false, 0.5, true);
+    m_host->addBlock(MediaVideo, 1, 2, 1, "over a");
+    QCOMPARE(m_host->oneStep([&] { edit(*m_host); }), QString());
+    QCOMPARE(m_edits->layout(), QString());
+}
+
+void TransitionEditTest::unrecordedSpeedPartsBlocks()
 {
     m_edits->add(block("a"), false, 0.5, true);
-    m_host->select({m_host->addBlock(MediaVideo, 1, 2, 1, "over a")});
-    QCOMPARE(m_host->oneStep([&] { m_host->rippleDeleteSelected(); }), QString());
+    m_edits->add(block("b"), false, 1, false);
+    m_host->stack.undo();
+    unsigned int speed = 2000;
+    QVERIFY(m_host->view()->changeBkChunkSpeed(block("a"), speed));
     QCOMPARE(m_edits->layout(), QString());
+    m_host->click(m_host->at(12));
+    QVERIFY(m_host->stack.canRedo());
 }
 
 void TransitionEditTest::pasteKeepsBridgesApart()

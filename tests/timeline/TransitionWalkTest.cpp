@@ -1,4 +1,5 @@
 #include "MediaWalk.h"
+#include "QTrackItemChunk.h"
 #include "RegisterTest.h"
 #include "Seeds.h"
 #include "TransitionEdits.h"
@@ -31,10 +32,25 @@ void TransitionWalkTest::walk()
         host.addBlock(i % 3 ? MediaVideo : MediaPhoto, 1 + i / 4, 2 * (i % 4), 2,
                       QString::number(i));
 
+    if (seed % 4 == 0) {
+        host.track(1)->setIsMainTrack(true);
+        host.track(1)->setMainTrackAttribute(2);  // kept packed
+    }
+
     int withBridges = 0;
     const auto edit = [&](EffectTimeline &, std::mt19937 &random) {
         const int place = host.stack.index();
-        random() % 5 < 3 ? edits.editTransitions(random) : edits.editBlocks(random);
+        const int kind = MediaWalk::below(random, 20);
+        if (kind < 11)
+            edits.editTransitions(random);
+        else if (kind < 17)
+            edits.editBlocks(random);
+        else if (kind == 17)
+            MediaWalk::dropVideo(host, random);
+        else if (kind == 18)
+            MediaWalk::editTracks(host, random);
+        else
+            MediaWalk::changePolicy(host, random);
         withBridges += host.stack.index() != place && !edits.bridges().empty();
     };
     QCOMPARE(MediaWalk::walk(host, seed, edit), QString());

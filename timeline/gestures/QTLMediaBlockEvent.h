@@ -132,7 +132,8 @@ public:
     static qint64 fineBlockNearOffest(const std::vector<qint64> &first,
                                       const std::vector<qint64> &second);
 
-    /// Lays the blocks of packed main tracks end to end, and records it.
+    /// Lays the blocks of packed main tracks end to end. Then all have their places, so bridges
+    /// between blocks that came apart go. Recorded as a part of the gesture or edit, else as a step.
     void allMainTrackSort();
 
     // With `QTrackView::OperateCopies`, copies follow the mouse.

@@ -2,6 +2,7 @@
 #include "BlockTimes.h"
 #include "QTLMediaBlockEvent.h"
 #include "QTLMotionManager.h"
+#include "QTLTransitionEventFilter.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "QVXTimeLineWgt.h"
@@ -85,6 +86,7 @@ void QTLMediaBlockEvent::endMoveChunkSet(bool newBlocks)
         for (QTrackItemChunk *track : m_view->tracksByRow())
             makeRoomForCopies(*track);
         recordPlacement(placeRealBlocks(), newBlocks);
+        m_view->transitionFilter()->deleteDisconnectBridge(false);
     }
     releaseMoveChunk();
     updatePlayMaxTime();

@@ -48,7 +48,6 @@ bool QTLMediaBlockEvent::release(const QMouseEvent *event)
     const bool edited = mouseBlockUpOperate(event);
     endMoveChunkSet(false);
     stopRefreshTimer();
-    m_view->transitionFilter()->deleteDisconnectBridge(!copies);
     if (edited) {
         saveUndoOperate();
         const int right = m_view->clacMaxBlackWidth();
@@ -154,6 +153,8 @@ void QTLMediaBlockEvent::allMainTrackSort()
     }
     if (packed && m_mouseOperating && !m_blocks.empty() && m_copies.empty())
         updataMoveCommands();
+    if (m_copies.empty())  // else the blocks have yet to follow them
+        m_view->transitionFilter()->deleteDisconnectBridge(true);
     update();
     m_trackManager->updateMaxTime(-1);
 }

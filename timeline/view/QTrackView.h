@@ -408,7 +408,6 @@ private:
     void applyTimes(QMediaBlockChunk *block, const VXTLMediaTimeInfo &times, int operate);
     void changeTimes(QMediaBlockChunk *block, const VXTLMediaTimeInfo &times, int operate);
     bool trimTo(QMediaBlockChunk *block, qint64 time, bool start);
-    void finishTrim();
 
     bool acceptDragEnterEvent(QDragEnterEvent *event);
     bool acceptDragMoveEvent(QDragMoveEvent *event);

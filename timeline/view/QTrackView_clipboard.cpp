@@ -1,7 +1,7 @@
+#include "BlockEdit.h"
 #include "BlockTimes.h"
 #include "BlockTransitions.h"
 #include "QTLMotionManager.h"
-#include "QTLTransitionEventFilter.h"
 #include "QTLTransitionManager.h"
 #include "QTimelinePrivate.h"
 #include "QTrackItemChunk.h"
@@ -53,10 +53,8 @@ void QTrackView::rippleDeleteAllSelectBlock()
         return;
     m_trackManager->trackOpeateChange();
     {
-        const TimelineBatch batch(m_trackManager);
-        const UndoBracket bracket(m_undoManager, QStringLiteral("rippleDeleteAllSelectBlock"));
+        const BlockEdit edit(*this, QStringLiteral("rippleDeleteAllSelectBlock"));
         m_trackManager->rippleDeleteSelectBlockChunk();
-        m_transitionFilter->deleteDisconnectBridge(false);
     }
     finishDelete();
 }

@@ -1,15 +1,14 @@
+#include "BlockEdit.h"
 #include "BlockTimes.h"
 #include "BlockTrim.h"
 #include "QTLAudioEventFilter.h"
 #include "QTLPlayControl.h"
 #include "QTLSpeedRateController.h"
-#include "QTLTransitionEventFilter.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "RecordCommand.h"
-#include "TimelineBatch.h"
-#include "UndoBracket.h"
+#include "UndoPause.h"
 #include "VXTLSetMediaTimeCommand.h"
 
 #include <algorithm>
@@ -46,34 +45,28 @@ void QTrackView::changeTimes(QMediaBlockChunk *block, const VXTLMediaTimeInfo &t
 
 void QTrackView::trimBlockChunkToPlayhead(bool start)
 {
-    finishGesture();
-    if (!isAnySelectedAt(playTime(), [](const QMediaBlockChunk &block) {
-            return block.getBlockDuration() > block.getMinimumDuration();
-        }))
-        return;
-    const UndoBracket bracket(m_undoManager, start
-                                                 ? QStringLiteral("trimBlockChunkToPlayhead:start")
-                                                 : QStringLiteral("trimBlockChunkToPlayhead:end"));
     trimBlockChunkToTime(start, playTime());
 }
 
 void QTrackView::trimBlockChunkToTime(bool start, qint64 time)
 {
+    finishGesture();
+    // An empty step would cost the user all that he could still redo.
+    if (!isAnySelectedAt(time, [](const QMediaBlockChunk &block) {
+            return block.getBlockDuration() > block.getMinimumDuration();
+        }))
+        return;
     m_trackManager->trackOpeateChange();
-    const TimelineBatch batch(m_trackManager);
-    bool trimmed = false;
+    const BlockEdit edit(*this, start ? QStringLiteral("trimBlockChunkToPlayhead:start")
+                                      : QStringLiteral("trimBlockChunkToPlayhead:end"));
     for (const QTrackItemChunk *track : tracksByRow()) {
         if (track->getCheckCount() == 0)
             continue;
         for (QMediaBlockChunk *block : track->timeIndex().blocksTouching(time, time)) {
-            if (isSelected(*block) && spans(*block, time) && trimTo(block, time, start)) {
-                trimmed = true;
+            if (isSelected(*block) && spans(*block, time) && trimTo(block, time, start))
                 break;
-            }
         }
     }
-    if (trimmed)
-        finishTrim();
 }
 
 /// Cuts off what lies before or after `time`. False when the block cannot get any shorter.
@@ -91,14 +84,6 @@ bool QTrackView::trimTo(QMediaBlockChunk *block, qint64 time, bool start)
     return true;
 }
 
-void QTrackView::finishTrim()
-{
-    m_transitionFilter->deleteDisconnectBridge(true);
-    m_trackManager->updateMaxTime(-1);
-    resizeMaxWidth();
-    viewport()->update();
-}
-
 qint64 QTrackView::trimBkChunk(QMediaBlockChunk *block, qint64 time, bool left)
 {
     if (!block)
@@ -109,10 +94,8 @@ qint64 QTrackView::trimBkChunk(QMediaBlockChunk *block, qint64 time, bool left)
     const VXTLMediaTimeInfo times = left ? trim.timesForStart(now, time - now.start)
                                          : trim.timesForEnd(now, time - endOf(*block));
     if (times.duration != now.duration) {
-        const TimelineBatch batch(m_trackManager);
-        const UndoBracket bracket(m_undoManager, QStringLiteral("trimBkChunk"));
+        const BlockEdit edit(*this, QStringLiteral("trimBkChunk"));
         changeTimes(block, times, left ? BlockLeftChanged : BlockRightChanged);
-        finishTrim();
     }
     return left ? times.start : times.start + times.duration;
 }
@@ -130,8 +113,7 @@ void QTrackView::changeBkChunkDuration(QMediaBlockChunk *block, qint64 duration)
     const qint64 growth = duration - now.duration;
     if (growth == 0)
         return;
-    const TimelineBatch batch(m_trackManager);
-    const UndoBracket bracket(m_undoManager, QStringLiteral("changeBkChunkDuration"));
+    const BlockEdit edit(*this, QStringLiteral("changeBkChunkDuration"));
     std::vector<QMediaBlockChunk *> followers;
     for (const TrackTimeIndex::Entry &entry : track->timeIndex().entries()) {
         if (entry.start > now.start)
@@ -144,9 +126,6 @@ void QTrackView::changeBkChunkDuration(QMediaBlockChunk *block, qint64 duration)
         moved.start += growth;
         changeTimes(follower, moved, BlockMoved);
     }
-    m_trackManager->updateMaxTime(-1);
-    resizeMaxWidth();
-    viewport()->update();
 }
 
 bool QTrackView::changeBkChunkSpeed(QMediaBlockChunk *block, unsigned int &speed)
@@ -174,11 +153,11 @@ bool QTrackView::changeBkChunkSpeed(QMediaBlockChunk *block, unsigned int &speed
         duration = limit;
         speed = unsigned(base * source / double(limit));
     }
+    const UndoPause pause(m_undoManager);  // this edit is never recorded
+    const BlockEdit edit(*this, QStringLiteral("changeBkChunkSpeed"));
     block->setBlockSpeed(speed);
     block->setBlockDuration(duration);
     fitContents(block);
-    m_trackManager->updateMaxTime(-1);
-    viewport()->update();
     return true;
 }
 

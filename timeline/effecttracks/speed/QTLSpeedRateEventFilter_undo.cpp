@@ -1,11 +1,11 @@
 // The edits that are a step of the undo stack.
 #include "QTLSpeedRateEventFilter.h"
 
+#include "BlockEdit.h"
 #include "BlockTimes.h"
 #include "BlockTrim.h"
 #include "QTLPlayControl.h"
 #include "QTLSpeedRateController.h"
-#include "QTLTransitionEventFilter.h"
 #include "QTimelinePrivate.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
@@ -81,10 +81,9 @@ void QTLSpeedRateEventFilter::takeSpeedCommands(QMediaBlockChunk *block,
 {
     if (!block)
         return;
-    const UndoBracket bracket(undoManager(), name);
+    const BlockEdit edit(*trackView(), name);
     nestCommand<VXTLMediaChangeMultiSpeedCommands>(undoManager(), timelineWgt(), block, before,
                                                    after);
-    trackView()->transitionFilter()->deleteDisconnectBridge(true);
 }
 
 /// Runs an edit of one block that records nothing, and records what it has changed.
@@ -206,11 +205,10 @@ bool QTLSpeedRateEventFilter::changeMediaSpeed(QMediaBlockChunk *block, qint64 &
         return false;
     const TLMediaTimeSpeed after{playTotal, times};
 
-    const UndoBracket bracket(undoManager(), QStringLiteral("changeMediaSpeed:start"));
+    const BlockEdit edit(*trackView(), QStringLiteral("changeMediaSpeed:start"));
     pushCommand<VXTLMediaSpeedCommands>(undoManager(), timelineWgt(), block, after);
     qDebug("---------correctDuration %lld", times.duration);
     qDebug("---------SpeedRateTime %lld", playTotal);
     refreshMediaSpeedTimeInfo(block, &after);
-    trackView()->transitionFilter()->deleteDisconnectBridge(true);
     return true;
 }
