@@ -412,25 +412,32 @@ void BlockGestureTest::spareTrackIsReplaced()
 
 void BlockGestureTest::replacedSpareTrackShiftsRows_data()
 {
-    QTest::addColumn<bool>("hide");
-    QTest::newRow("hide") << true;
-    QTest::newRow("lock") << false;
+    QTest::addColumn<QString>("edit");
+    for (const char *edit : {"hide", "lock", "select"})
+        QTest::newRow(edit) << edit;
 }
 
 void BlockGestureTest::replacedSpareTrackShiftsRows()
 {
-    QFETCH(bool, hide);
+    QFETCH(QString, edit);
     QVXTimeLineWgt &timeline = m_line->timeline;
     timeline.setEmptyTrackHide(false);
     send(QEvent::MouseButtonPress, at(4));
     send(QEvent::MouseMove, at(4, m_line->tracks->indexOf(timeline.getEmptyTrack())));
     const int row = timeline.sourceToSortIndex(2);
-    hide ? timeline.setRowTrackVisible(row, false) : timeline.setRowTrackLocked(row, true);
+    if (edit == "hide")
+        timeline.setRowTrackVisible(row, false);
+    else if (edit == "lock")
+        timeline.setRowTrackLocked(row, true);
+    else
+        view()->setlectTrackAllBlockChunk(row);
     QVERIFY(timeline.sourceToSortIndex(2) != row);
     for (int track = 1; track < m_line->tracks->getTrackCount(); ++track) {
-        QCOMPARE(m_line->track(track)->trackIsVisible(), !hide || track != 2);
-        QCOMPARE(m_line->track(track)->trackIsLocked(), !hide && track == 2);
+        const bool isMeant = track == 2;
+        QCOMPARE(!m_line->track(track)->trackIsVisible(), isMeant && edit == "hide");
+        QCOMPARE(m_line->track(track)->trackIsLocked(), isMeant && edit == "lock");
     }
+    QCOMPARE(selected(), QStringList(edit == "select" ? "d" : "a"));
 }
 
 void BlockGestureTest::mediaTrims_data()

@@ -133,7 +133,7 @@ public:
                                       const std::vector<qint64> &second);
 
     /// Lays the blocks of packed main tracks end to end. Then all have their places, so bridges
-    /// between blocks that came apart go. Recorded as a part of the gesture or edit, else as a step.
+    /// between blocks that came apart go. Recorded as a part of the edit in progress, else a step.
     void allMainTrackSort();
 
     // With `QTrackView::OperateCopies`, copies follow the mouse.

@@ -103,8 +103,9 @@ void QTrackView::deSelectAllBlock()
 
 void QTrackView::setlectTrackAllBlockChunk(int row)
 {
-    finishGesture();
-    if (QTrackItemChunk *track = trackAtRow(row)) {
+    QTrackItemChunk *track = trackAtRow(row);
+    finishGesture();  // may shift the rows
+    if (track) {
         const int before = m_trackManager->getBlockChunkSelectCount();
         clearSelection();
         if (trackIsEditEnable(track))
