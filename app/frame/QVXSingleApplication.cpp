@@ -1,5 +1,6 @@
 #include "QVXSingleApplication.h"
 
+#include "QDialogColseAnimation.h"
 #include "QVXInstancePeer.h"
 
 #include <QFileOpenEvent>
@@ -72,6 +73,7 @@ void QVXSingleApplication::activateWindow()
     // user has just started the program again, which this instance has not seen.
     if (QX11Info::isPlatformX11())
         QX11Info::setAppTime(QX11Info::getTimestamp());
+    QDialogColseAnimation::keepOpen(*m_window);
     m_window->setWindowState(m_window->windowState() & ~Qt::WindowMinimized);
     m_window->raise();
     m_window->activateWindow();

@@ -3,13 +3,23 @@
 #include <QPropertyAnimation>
 #include <QWidget>
 
+namespace {
+
+const QString kName = QStringLiteral("closing animation");
+
+QPropertyAnimation *runningAnimation(const QWidget &window)
+{
+    return window.findChild<QPropertyAnimation *>(kName, Qt::FindDirectChildrenOnly);
+}
+
+}  // namespace
+
 void QDialogColseAnimation::ColseTransparentAnimation(QWidget &window)
 {
-    const QString name = QStringLiteral("closing animation");
-    if (window.findChild<QPropertyAnimation *>(name, Qt::FindDirectChildrenOnly))
+    if (runningAnimation(window))
         return;
     auto *animation = new QPropertyAnimation(&window, "windowOpacity", &window);
-    animation->setObjectName(name);
+    animation->setObjectName(kName);
     animation->setDuration(400);
     animation->setStartValue(1.0);
     animation->setEndValue(0.0);
@@ -21,4 +31,12 @@ void QDialogColseAnimation::ColseTransparentAnimation(QWidget &window)
         window.setWindowOpacity(1.0);
     });
     animation->start();
+}
+
+void QDialogColseAnimation::keepOpen(QWidget &window)
+{
+    if (QPropertyAnimation *animation = runningAnimation(window)) {
+        delete animation;
+        window.setWindowOpacity(1.0);
+    }
 }

@@ -75,12 +75,23 @@ private slots:
         QTRY_COMPARE(activeProcess(), m_editor.processId());
     }
 
+    void startWhileTheWindowFadesOut()
+    {
+        closeEditor();
+        QLocalSocket laterStart;
+        laterStart.connectToServer(socketName());
+        laterStart.write(QByteArray(4, 0));
+        QTRY_COMPARE(laterStart.state(), QLocalSocket::UnconnectedState);
+        // Without an answer, as on a slow machine, the later start becomes the editor itself.
+        if (laterStart.readAll() == "ack") {
+            QVERIFY(!m_editor.waitForFinished(1000));
+            QCOMPARE(activeProcess(), m_editor.processId());
+        }
+    }
+
     void startAfterClosing()
     {
-        const QString window = run({"getactivewindow"});
-        run({"mousemove", "--window", window, "12", "12", "click", "1"});
-        QTRY_VERIFY(run({"getactivewindow"}) != window);  // the question: minimise or exit
-        run({"key", "Return"});
+        closeEditor();
         QVERIFY(m_editor.waitForFinished());
         QCOMPARE(m_editor.exitStatus(), QProcess::NormalExit);
         QCOMPARE(m_editor.exitCode(), 0);
@@ -115,9 +126,8 @@ private slots:
 
     void hostileClientsHoldNothingUp()
     {
-        const QString socketName = QDir::temp().entryList({"quorvale-*"}, QDir::System).value(0);
-        QVERIFY(!socketName.isEmpty());
-        QCOMPARE(QFile::permissions(QDir::temp().filePath(socketName)) &
+        QVERIFY(!socketName().isEmpty());
+        QCOMPARE(QFile::permissions(QDir::temp().filePath(socketName())) &
                      (QFile::ReadGroup | QFile::WriteGroup | QFile::ReadOther | QFile::WriteOther),
                  QFile::Permissions());
         QElapsedTimer time;
@@ -127,7 +137,7 @@ private slots:
         std::vector<std::unique_ptr<QLocalSocket>> clients;
         for (int i = 0; i < 40; ++i) {
             clients.push_back(std::make_unique<QLocalSocket>());
-            clients.back()->connectToServer(socketName);
+            clients.back()->connectToServer(socketName());
             QVERIFY(clients.back()->waitForConnected());
             clients.back()->write(QByteArray(i, char(i % 2 ? 0xFF : 0)));
             clients.back()->flush();
@@ -139,6 +149,26 @@ private slots:
     }
 
 private:
+    /// By its button; the window begins to fade out.
+    static void closeEditor()
+    {
+        const QString window = run({"getactivewindow"});
+        run({"mousemove", "--window", window, "12", "12", "click", "1"});
+        QString question;  // minimise or exit
+        const auto isAsked = [&] {
+            question = run({"getactivewindow"});
+            return !question.isEmpty() && question != window;
+        };
+        QTRY_VERIFY(isAsked());
+        run({"key", "Return"});
+        QTRY_VERIFY(run({"getactivewindow"}) != question);
+    }
+
+    static QString socketName()
+    {
+        return QDir::temp().entryList({"quorvale-*"}, QDir::System).value(0);
+    }
+
     void startEditor()
     {
         m_editor.start(program(), QStringList());
