@@ -428,6 +428,12 @@ private slots:
         QVERIFY(isInView("late"));
         m_window->workspace->OnActionPreSubtitle();
         QVERIFY(isInView("row 0"));
+        m_window->workspace->OnSubTitleSearch("row 6", true, true);
+        m_window->workspace->OnActEndBkChunk();
+        QVERIFY(isInView("late"));
+        m_window->workspace->OnSubTitleSearch("row 6", true, true);
+        m_window->workspace->OnActBeginBkChunk();
+        QVERIFY(isInView("dialogue"));
         m_window->workspace->OnSubTitleSearch("late", true, true);
         m_window->workspace->OnSubtitleListOperat(true);
         QTRY_VERIFY(isInView("dialogue"));

@@ -207,6 +207,7 @@ private:
     void copyStyleTo(const std::vector<QTrackItemChunk *> &tracks);
     QMediaBlockChunk *onlySelectedBlock() const;
     void selectOnly(QMediaBlockChunk *block);
+    void scrollToBlock(const QMediaBlockChunk &block, qint64 time);
     void scrollToTime(qint64 time);
 
     std::vector<QMediaBlockChunk *> readingOrder() const;

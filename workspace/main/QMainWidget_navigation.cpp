@@ -121,7 +121,7 @@ void QMainWidget::OnActBeginBkChunk()
 {
     if (const QMediaBlockChunk *first = getBoolEndsBkChunk(true)) {
         changedPlayTime(first->getBlockStartTime());
-        scrollToTime(first->getBlockStartTime());
+        scrollToBlock(*first, first->getBlockStartTime());
     }
 }
 
@@ -129,7 +129,7 @@ void QMainWidget::OnActEndBkChunk()
 {
     if (const QMediaBlockChunk *last = getBoolEndsBkChunk(false)) {
         changedPlayTime(endOf(*last));
-        scrollToTime(endOf(*last));
+        scrollToBlock(*last, endOf(*last));
     }
 }
 
@@ -151,9 +151,15 @@ void QMainWidget::selectOnly(QMediaBlockChunk *block)
     const TimelineBatch batch(trackManager());
     trackView()->deSelectAllBlock();
     trackView()->selectBlock(block, true);
-    scrollToTime(block->getBlockStartTime());
+    scrollToBlock(*block, block->getBlockStartTime());
+}
+
+/// To its row, and along it to `time`.
+void QMainWidget::scrollToBlock(const QMediaBlockChunk &block, qint64 time)
+{
+    scrollToTime(time);
     trackView()->showIndexValidLocation(
-        m_timeline->indexOf(static_cast<QTrackItemChunk *>(block->getParent())));
+        m_timeline->indexOf(static_cast<QTrackItemChunk *>(block.getParent())));
 }
 
 /// The play head takes the view along only when it moves, and may stop at its very edge.
