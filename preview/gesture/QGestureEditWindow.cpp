@@ -1,5 +1,6 @@
 #include "QGestureEditWindow.h"
 
+#include "LetterBox.h"
 #include "QBaseGestureSubject.h"
 #include "QVXGOGestureManager.h"
 #include "QVXGOGestureWidget.h"
@@ -129,14 +130,8 @@ void QGestureEditWindow::setGestureSubject(QBaseGestureSubject *subject)
 
 void QGestureEditWindow::setVideoElementSize(int width, int height)
 {
-    if (width < 1 || height < 1 || size().isEmpty())
-        return;
-    const bool isWider = qint64(width) * this->height() > qint64(height) * this->width();
-    const QSize fitted = isWider
-                             ? QSize(this->width(), int(qint64(height) * this->width() / width))
-                             : QSize(int(qint64(width) * this->height() / height), this->height());
-    m_widget->setGeometry(
-        {{(this->width() - fitted.width()) / 2, (this->height() - fitted.height()) / 2}, fitted});
+    if (width > 0 && height > 0)
+        m_widget->setGeometry(letterBox({width, height}, size()));
 }
 
 // ---- From the subject

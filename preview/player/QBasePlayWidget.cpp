@@ -15,9 +15,6 @@
 
 namespace {
 
-constexpr int kUpdateInterval = 50;              // milliseconds
-constexpr qint64 kAsyncSeekTolerance = 2000000;  // microseconds
-constexpr qint64 kSoundInterval = kUpdateInterval * 1000;
 constexpr uint32_t kAllParts = 0xFFFFFFFF;
 
 QRect inside(const QWidget &widget, const QMargins &margins)
@@ -203,7 +200,7 @@ bool QBasePlayWidget::setPlayFileForKey(const QString &path, unsigned int key, u
 void QBasePlayWidget::showOpenedPlayer()
 {
     OrvPlayerRefreshFrame(asPlayer(m_player));
-    OrvPlayerSetInterval(asPlayer(m_player), kSoundInterval);
+    OrvPlayerSetInterval(asPlayer(m_player), kUpdateInterval * 1000);
     setCtrlVolume(m_volume);
     volumeValueChange(m_volume);
     setCtrlRendererVolume(m_rendererVolume);

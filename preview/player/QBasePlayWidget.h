@@ -114,6 +114,9 @@ signals:
     void emitScreenShotsPath(const QString &savePath);
 
 protected:
+    /// Of everything that follows the player; milliseconds.
+    static constexpr int kUpdateInterval = 50;
+
     void timerEvent(QTimerEvent *event) override;
 
     /// Makes the handle deliver its frames here.

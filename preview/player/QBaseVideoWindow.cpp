@@ -1,5 +1,6 @@
 #include "QBaseVideoWindow.h"
 
+#include "LetterBox.h"
 #include "QVXVideoShowWidget.h"
 
 #include <QPainter>
@@ -27,23 +28,8 @@ WId QBaseVideoWindow::getWId()
 
 void QBaseVideoWindow::setVideoSize(int width, int height)
 {
-    if (width < 1 || height < 1)
-        return;
-    m_videoWidth = width;
-    m_videoHeight = height;
-
-    QSize size(width, height);
-    if (!rect().isEmpty()) {
-        size = this->size();
-        const qint64 wide = qint64(width) * size.height();
-        const qint64 high = qint64(height) * size.width();
-        if (wide > high)
-            size.setHeight(int(high / width));
-        else
-            size.setWidth(int(wide / height));
-    }
-    m_view->setGeometry((this->width() - size.width()) / 2, (this->height() - size.height()) / 2,
-                        size.width(), size.height());
+    if (width > 0 && height > 0)
+        m_view->setGeometry(letterBox({width, height}, size()));
 }
 
 void QBaseVideoWindow::showImage(unsigned char *data, unsigned int width, unsigned int height,

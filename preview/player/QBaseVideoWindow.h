@@ -38,8 +38,6 @@ protected:
     void paintEvent(QPaintEvent *event) override;
 
 private:
-    int m_videoWidth = 1;
-    int m_videoHeight = 1;
     QVXVideoShowWidget *m_view;  // child
     std::atomic_bool m_isBlank{true};
     QColor m_background{Qt::black};

@@ -14,7 +14,6 @@
 namespace {
 
 constexpr uint32_t kPlayerFlags = 0xFFFFD7FF;
-constexpr qint64 kAsyncSeekTolerance = 2000000;  // microseconds
 constexpr int kPlanarWithAlpha = 35;
 
 QTrackManager *trackManagerOf(QVXTimeLineWgt *timeline)

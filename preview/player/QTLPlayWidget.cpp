@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr int kUpdateInterval = 50;  // milliseconds
 constexpr int kNormalSpeed = 100;
 constexpr int kBetweenEdits = 25;  // milliseconds; while thousands of lines are loaded
 
