@@ -1,26 +1,12 @@
 #include "SiblingSubtitles.h"
 
+#include "SubtitleSuffix.h"
+
 #include <QDirIterator>
 #include <QFileInfo>
 
 #include <algorithm>
 #include <tuple>
-
-namespace {
-
-/// In the order in which files of one name are taken.
-const struct
-{
-    const char *suffix;
-    SubtitleFileType type;
-} kKinds[] = {
-    {"srt", SUBTITLE_SRT},
-    {"ass", SUBTITLE_ASS},
-    {"ssa", SUBTITLE_ASS},
-    {"lrc", SUBTITLE_LRC},
-};
-
-}  // namespace
 
 std::vector<SiblingSubtitles::File> SiblingSubtitles::find(const QString &videoPath)
 {
@@ -28,7 +14,7 @@ std::vector<SiblingSubtitles::File> SiblingSubtitles::find(const QString &videoP
     {
         File file;
         QString name;  // in lower case
-        int kind;
+        const SubtitleSuffix *kind;
     };
     const QFileInfo video(videoPath);
     const QString wanted = video.completeBaseName().toLower();
@@ -40,11 +26,8 @@ std::vector<SiblingSubtitles::File> SiblingSubtitles::find(const QString &videoP
         const QString name = info.completeBaseName().toLower();
         if (name != wanted && !name.startsWith(wanted + QLatin1Char('.')))
             continue;
-        for (int kind = 0; kind < int(std::size(kKinds)); ++kind) {
-            if (info.suffix().compare(QLatin1String(kKinds[kind].suffix), Qt::CaseInsensitive) == 0)
-                found.push_back(
-                    {{info.filePath(), info.completeBaseName(), kKinds[kind].type}, name, kind});
-        }
+        if (const SubtitleSuffix *kind = SubtitleSuffix::of(info))
+            found.push_back({{info.filePath(), info.completeBaseName(), kind->type}, name, kind});
     }
     // The equal name is the shortest, so it comes first by itself.
     std::sort(found.begin(), found.end(), [](const Found &a, const Found &b) {

@@ -17,6 +17,7 @@
 #include "QVXTimeLineWgt.h"
 #include "SubTiTleInfoTransform.h"
 #include "SubtitleBlock.h"
+#include "SubtitleSuffix.h"
 #include "TreeRange.h"
 #include "UndoPause.h"
 #include "orv_global.h"
@@ -47,17 +48,6 @@ QBaseSubtitleInfo lineToSave(const QMediaBlockChunk &block, int row)
     line.duration = end / kMicroseconds - start / kMicroseconds;
     line.trackRow = row;
     return line;
-}
-
-/// -1 for a file that is none of the editor's subtitles.
-int subtitleType(const QString &path)
-{
-    const QString suffix = QFileInfo(path).suffix().toLower();
-    if (suffix == QLatin1String("srt"))
-        return SUBTITLE_SRT;
-    if (suffix == QLatin1String("ass") || suffix == QLatin1String("ssa"))
-        return SUBTITLE_ASS;
-    return suffix == QLatin1String("lrc") ? SUBTITLE_LRC : -1;
 }
 
 }  // namespace
@@ -280,14 +270,14 @@ void QMainWidget::OnAddSubtitleFile()
 /// Shows that it is busy; closing that stops it. A file of an unknown type is not even begun.
 void QMainWidget::readSubtitleFile(AnalySubtitleInfo &reader, const QString &path)
 {
-    const int type = subtitleType(path);
-    if (type < 0)
+    const SubtitleSuffix *kind = SubtitleSuffix::of(QFileInfo(path));
+    if (!kind)
         return;
     QProIndicatorDlg dialog(this);
     CenterDlg(dialog);
     connect(&reader, &AnalySubtitleInfo::emitExited, &dialog, &QWidget::close);
     reader.setVideoHeight(m_playManager->getMediaFormatInfo().height);
-    reader.OnAnalySubtitleInfo(path, type);
+    reader.OnAnalySubtitleInfo(path, kind->type);
     dialog.exec();
     if (reader.OperatState() == AnalySubtitleInfo::StateRunning)
         reader.OnStopImportFile();

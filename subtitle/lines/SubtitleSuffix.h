@@ -1,0 +1,16 @@
+#pragma once
+
+#include "SubtitleFileType.h"
+
+class QFileInfo;
+
+/// How the names of subtitle files end, and what is in them.
+struct SubtitleSuffix
+{
+    const char *text;
+    SubtitleFileType type;
+
+    /// Null for a file that holds none of the editor's subtitles. Case does not count. Of files
+    /// that differ only in this, the one with the lowest address comes first.
+    static const SubtitleSuffix *of(const QFileInfo &file);
+};
