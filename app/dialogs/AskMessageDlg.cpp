@@ -3,6 +3,7 @@
 #include "QInitCtrlStyle.h"
 #include "QVXBaseButton.h"
 #include "QVXCheckBox.h"
+#include "YesNoSetting.h"
 
 AskMessageDlg::AskMessageDlg(QWidget *parent)
     : QVXMessageBox(parent)
@@ -12,6 +13,20 @@ AskMessageDlg::AskMessageDlg(QWidget *parent)
 {
     Init();
     InitCtrl();
+}
+
+bool AskMessageDlg::isConfirmed(QWidget *parent, const QString &question, const YesNoSetting &asks)
+{
+    if (!asks.isOn())
+        return true;
+    AskMessageDlg dialog(parent);
+    dialog.setMessage(question);
+    dialog.setMessageIcon(HelpIcon);
+    dialog.setStrCheck(tr("Don't remind me again."));
+    const bool isConfirmed = dialog.exec() == Accepted;
+    if (isConfirmed && dialog.getChecked())
+        asks.store(false);
+    return isConfirmed;
 }
 
 void AskMessageDlg::Init()

@@ -3,6 +3,7 @@
 #include "QVXMessageBox.h"
 
 class QVXCheckBox;
+struct YesNoSetting;
 
 /// Question before something is deleted, with a box to be asked no more. `exec` gives 1 for OK and
 /// 0 for everything else.
@@ -12,6 +13,9 @@ class AskMessageDlg : public QVXMessageBox
 
 public:
     explicit AskMessageDlg(QWidget *parent = nullptr);
+
+    /// Asks, unless the user has switched the question off, and lets it be switched off.
+    static bool isConfirmed(QWidget *parent, const QString &question, const YesNoSetting &asks);
 
     /// Background and size.
     void Init();

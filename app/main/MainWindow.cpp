@@ -13,33 +13,13 @@
 #include "QUiAnyUtiliy.h"
 #include "QVXBaseButton.h"
 #include "QVXProjectPath.h"
-#include "QVXProjectSetting.h"
+#include "YesNoSetting.h"
 #include "orv_global.h"
 
 #include <QApplication>
 #include <QIcon>
 #include <QMenuBar>
 #include <QThread>
-
-namespace {
-
-const QString kRemindGroup = QStringLiteral("REMIND_CLOSE_ITEM");
-const QString kRemindKey = QStringLiteral("IsCloseRemind");
-const QString kExitGroup = QStringLiteral("CLOSE_ITEM");
-const QString kExitKey = QStringLiteral("IsCloseDlg");
-
-bool storedYes(const QString &group, const QString &key)
-{
-    return QVXProjectSetting::GetItemValue(group, key, QStringLiteral("Y")).trimmed() ==
-           QLatin1String("Y");
-}
-
-void storeYes(const QString &group, const QString &key, bool yes)
-{
-    QVXProjectSetting::SetItemValue(group, key, yes ? QStringLiteral("Y") : QStringLiteral("N"));
-}
-
-}  // namespace
 
 MainWindow::MainWindow(QWidget *parent)
     : QVXInitMainWindow(parent)
@@ -149,17 +129,17 @@ void MainWindow::resetControlLocation()
 
 void MainWindow::OnClose()
 {
-    bool exit = storedYes(kExitGroup, kExitKey);
-    if (storedYes(kRemindGroup, kRemindKey)) {
+    bool exit = YesNoSettings::kExitOnClose.isOn();
+    if (YesNoSettings::kAskOnClose.isOn()) {
         QCloseDlg dialog(this);
         dialog.setSelectCloseRadio(exit);
         CenterDlg(dialog);
         if (dialog.exec() != QDialog::Accepted)
             return;
         if (dialog.isNoShowThisDlg())
-            storeYes(kRemindGroup, kRemindKey, false);
+            YesNoSettings::kAskOnClose.store(false);
         exit = dialog.isCloseDlg();
-        storeYes(kExitGroup, kExitKey, exit);
+        YesNoSettings::kExitOnClose.store(exit);
     }
     if (exit)
         OnCloseRelease();

@@ -6,31 +6,17 @@
 #include "QVXComboBox.h"
 #include "QVXProjectPath.h"
 #include "QVXProjectSetting.h"
+#include "YesNoSetting.h"
 
 #include <QLabel>
 
 namespace {
 
-const QString kUpdateGroup = QStringLiteral("UPDATES_ITEM");
-const QString kUpdateKey = QStringLiteral("bIsAutoUpdate");
-const QString kCloseGroup = QStringLiteral("CLOSE_ITEM");
-const QString kCloseKey = QStringLiteral("IsCloseDlg");
 const QString kLanguageGroup = QStringLiteral("Language_item");
 const QString kLanguageKey = QStringLiteral("Language_Name");
 
 constexpr int kMinimise = 0;
 constexpr int kExit = 1;
-
-bool storedYes(const QString &group, const QString &key, const char *defaultValue)
-{
-    return QVXProjectSetting::GetItemValue(group, key, QLatin1String(defaultValue))
-               .compare(QLatin1String("Y"), Qt::CaseInsensitive) == 0;
-}
-
-void storeYes(const QString &group, const QString &key, bool yes)
-{
-    QVXProjectSetting::SetItemValue(group, key, yes ? QStringLiteral("Y") : QStringLiteral("N"));
-}
 
 QString resource(const char *path)
 {
@@ -70,11 +56,11 @@ void GeneralWidget::InitBtn()
     m_update->setCheckImage(resource("/image/Menu/button_on.png"),
                             resource("/image/Menu/button_off.png"), QString(), true);
     m_update->adjustSize();
-    m_storedUpdate = storedYes(kUpdateGroup, kUpdateKey, "N");
+    m_storedUpdate = YesNoSettings::kUpdateAutomatically.isOn();
     m_update->setChecked(m_storedUpdate);
 
     m_close->addItems({tr("Minimize to Tray"), tr("Exit")});
-    m_storedExit = storedYes(kCloseGroup, kCloseKey, "Y");
+    m_storedExit = YesNoSettings::kExitOnClose.isOn();
     m_close->setCurrentIndex(m_storedExit ? kExit : kMinimise);
 
     QInitCtrlStyle::InitVXButton(m_reset, 51, 22);
@@ -128,12 +114,12 @@ void GeneralWidget::InitCtrl()
 void GeneralWidget::saveSetting()
 {
     if (m_update->isChecked() != m_storedUpdate) {
-        storeYes(kUpdateGroup, kUpdateKey, m_update->isChecked());
+        YesNoSettings::kUpdateAutomatically.store(m_update->isChecked());
         emit sendUpdate(m_update->isChecked());
     }
     const bool exit = m_close->currentIndex() == kExit;
     if (exit != m_storedExit)
-        storeYes(kCloseGroup, kCloseKey, exit);
+        YesNoSettings::kExitOnClose.store(exit);
     if (getChangeLanguage()) {
         QVXProjectSetting::SetItemValue(kLanguageGroup, kLanguageKey, m_language->currentText());
         emit emitLangugeChangeSet(true);
@@ -150,9 +136,10 @@ bool GeneralWidget::getChangeLanguage() const
 
 void GeneralWidget::ResetConfig()
 {
-    storeYes(QStringLiteral("REMIND_CLOSE_ITEM"), QStringLiteral("IsCloseRemind"), true);
-    storeYes(QStringLiteral("SUBTITLE_LIST"), QStringLiteral("isShowRemind"), true);
-    storeYes(QStringLiteral("TIMELINE_WGT"), QStringLiteral("isShowRemind"), true);
+    for (const YesNoSetting &question :
+         {YesNoSettings::kAskOnClose, YesNoSettings::kAskBeforeListGoes,
+          YesNoSettings::kAskBeforeTrackGoes})
+        question.store(true);
 }
 
 void GeneralWidget::resetDefault()

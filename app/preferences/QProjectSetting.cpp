@@ -2,6 +2,7 @@
 
 #include "QVXProjectPath.h"
 #include "QVXProjectSetting.h"
+#include "YesNoSetting.h"
 
 #include <QDir>
 
@@ -9,7 +10,10 @@
 
 namespace {
 
-/// Each value is the only one of its group.
+// Each value is the only one of its group.
+
+constexpr YesNoSetting kAutoSave{"AutoSave_Enable_Key", "AutoSave_Enable_Value", true};
+
 QString stored(const char *name, const QString &defaultValue)
 {
     return QVXProjectSetting::GetItemValue(QLatin1String(name) + QLatin1String("_Key"),
@@ -146,13 +150,13 @@ void QProjectSetting::setAutoSaveEnable(bool enable, bool save)
 {
     s_bAutoSaveEnable = enable;
     if (save)
-        store("AutoSave_Enable", enable ? QStringLiteral("Y") : QStringLiteral("N"));
+        kAutoSave.store(enable);
 }
 
 bool QProjectSetting::getAudoSaveEnable(bool fromFile)
 {
     if (fromFile)
-        s_bAutoSaveEnable = stored("AutoSave_Enable", QStringLiteral("Y")) == QLatin1String("Y");
+        s_bAutoSaveEnable = kAutoSave.isOn();
     return s_bAutoSaveEnable;
 }
 

@@ -159,6 +159,7 @@ private slots:
         row("no answer", "Y", "N", {"Exit", never, ""}, "open", "Y N");
         row("never ask, exit", "N", " Y ", {}, "closed", "N  Y ");
         row("never ask, minimise", "N", "N", {}, "minimised", "N N");
+        row("in small letters", "n", "y", {}, "closed", "n y");
     }
     void closeButtonAsksWhatToDo()
     {

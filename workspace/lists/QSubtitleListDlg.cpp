@@ -9,9 +9,9 @@
 #include "QVXBaseButton.h"
 #include "QVXCheckBox.h"
 #include "QVXProjectPath.h"
-#include "QVXProjectSetting.h"
 #include "QVXScrollAreaWgt.h"
 #include "QVXScrollBar.h"
+#include "YesNoSetting.h"
 
 #include <QDesktopServices>
 #include <QLayout>
@@ -30,9 +30,6 @@ constexpr int kAboveRows = 70;
 constexpr int kHeightWithoutRows = 80;
 constexpr int kMostWidth = 256;
 constexpr int kMostHeight = 300;
-
-const QString kRemindGroup = QStringLiteral("SUBTITLE_LIST");
-const QString kRemindKey = QStringLiteral("isShowRemind");
 
 QSubtitleListManager *registry()
 {
@@ -187,20 +184,12 @@ void QSubtitleListDlg::deleteList(int index)
 
 bool QSubtitleListDlg::isDeletionConfirmed(const QString &name)
 {
-    if (QVXProjectSetting::GetItemValue(kRemindGroup, kRemindKey, QStringLiteral("Y")) ==
-        QLatin1String("N"))
-        return true;
     QWidget *toolbar = parentWidget();
-    AskMessageDlg question(toolbar ? toolbar->parentWidget() : nullptr);
-    question.setMessage(tr("Are you sure to delete the subtitle track \"%1\"?")
-                            .arg(QInitCtrlStyle::InitStringLen(name, 115, Qt::ElideMiddle, 13)));
-    question.setMessageIcon(QVXMessageBox::HelpIcon);
-    question.setStrCheck(tr("Don't remind me again."));
-    question.setChecked(false);
-    const bool isConfirmed = question.exec() == QDialog::Accepted;
-    if (isConfirmed && question.getChecked())
-        QVXProjectSetting::SetItemValue(kRemindGroup, kRemindKey, QStringLiteral("N"));
-    return isConfirmed;
+    return AskMessageDlg::isConfirmed(
+        toolbar ? toolbar->parentWidget() : nullptr,
+        tr("Are you sure to delete the subtitle track \"%1\"?")
+            .arg(QInitCtrlStyle::InitStringLen(name, 115, Qt::ElideMiddle, 13)),
+        YesNoSettings::kAskBeforeListGoes);
 }
 
 void QSubtitleListDlg::OnChangeItemName()

@@ -16,13 +16,13 @@
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "QVXBaseButton.h"
-#include "QVXProjectSetting.h"
 #include "QVXTLUndoManager.h"
 #include "QVXTimeLineWgt.h"
 #include "SubTiTleInfoTransform.h"
 #include "SubtitleBlock.h"
 #include "TimelineBatch.h"
 #include "TreeRange.h"
+#include "YesNoSetting.h"
 
 #include <QUndoStack>
 
@@ -99,21 +99,10 @@ void QMainWidget::OnActionSplite()
 
 void QMainWidget::OnDelectThisTrack()
 {
-    const QString group = QStringLiteral("TIMELINE_WGT");
-    const QString key = QStringLiteral("isShowRemind");
-    if (QVXProjectSetting::GetItemValue(group, key, QStringLiteral("Y")) != QLatin1String("N")) {
-        AskMessageDlg question(this);
-        question.setMessage(tr("Deleting this track will also remove its subtitles. Continue?"));
-        question.setMessageIcon(QVXMessageBox::HelpIcon);
-        question.setStrCheck(tr("Don't remind me again."));
-        question.setChecked(false);
-        CenterDlg(question);
-        if (question.exec() != QDialog::Accepted)
-            return;
-        if (question.getChecked())
-            QVXProjectSetting::SetItemValue(group, key, QStringLiteral("N"));
-    }
-    m_timeline->menuManager()->actDelectThisTrack();
+    if (AskMessageDlg::isConfirmed(
+            this, tr("Deleting this track will also remove its subtitles. Continue?"),
+            YesNoSettings::kAskBeforeTrackGoes))
+        m_timeline->menuManager()->actDelectThisTrack();
 }
 
 /// Deletes the lines without text; the others keep their times.
