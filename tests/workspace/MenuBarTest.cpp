@@ -13,7 +13,11 @@
 #include "QVXDoubleSpinBox.h"
 #include "QVXInitMainWindow.h"
 #include "QVXLineEdit.h"
+#include "QVXProjectPath.h"
 #include "QVXProjectSetting.h"
+#include "QVXShortCutItem.h"
+#include "QVXShortcutCombined.h"
+#include "QVXShortcutXmlConfig.h"
 #include "QVXTimeLineWgt.h"
 
 #include <QAction>
@@ -162,6 +166,29 @@ private slots:
                  QString("open preferences undo redo copy paste delete new previous next split "
                          "select all deselect all find play full screen zoom in zoom out "
                          "zoom to fit beginning end export help home updates about"));
+    }
+
+    /// The preferences refuse them for a new line, whose own key is free to be chosen again.
+    void takenKeysAreThoseOfTheMenus()
+    {
+        QStringList inMenus;
+        for (const QAction *action : m_menus->findChildren<QAction *>()) {
+            if (!action->shortcut().isEmpty() && action->text() != "Create New Subtitle")
+                inMenus << action->shortcut().toString();
+        }
+        const std::unique_ptr<QVXShortcutCombined> list(QVXShortcutXmlConfig::analysisXml(
+            QVXProjectPath::getResourcePath("shortcut") + "/shortcutDefault.xml"));
+        QVERIFY(list);
+        QStringList taken;
+        for (int i = 0; i < list->count(); ++i) {
+            Qt::Key key;
+            Qt::KeyboardModifiers modifiers;
+            list->at(i)->getUiKeyAndModifier(key, modifiers);
+            taken << QKeySequence(int(modifiers) | key).toString();
+        }
+        inMenus.sort();
+        taken.sort();
+        QCOMPARE(taken, inMenus);
     }
 
     void shortcuts_data()

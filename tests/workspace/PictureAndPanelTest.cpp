@@ -1,13 +1,21 @@
 #include "ActiveWindow.h"
+#include "NamedButton.h"
 #include "PanelWindow.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
 #include "TestMedia.h"
 #include "WorkspaceWindow.h"
 
+#include "QMediaPlayControlWgt.h"
+#include "QSubtitleProEditorView.h"
+#include "QTLPlayWidget.h"
+#include "QVXBaseTextEdit.h"
 #include "QVXGOGestureWidget.h"
+#include "QVXSDComboBox.h"
 #include "QVXTextEdit.h"
 #include "QVXTimeLineWgt.h"
+
+#include <QElapsedTimer>
 
 /// Lines edited on the picture, beside everything else that shows them.
 class PictureAndPanelTest : public QObject
@@ -22,7 +30,7 @@ private slots:
         m_media.write("film.srt", "1\n00:00:01,000 --> 00:00:03,000\nDragged\n\n"
                                   "2\n00:00:04,000 --> 00:00:06,000\nOther\n\n");
         QVERIFY(m_window->open(m_media.make(
-            "film.mp4", "-f lavfi -i color=blue:s=640x360:r=5:d=20 -pix_fmt yuv420p")));
+            "film.mp4", "-f lavfi -i color=blue:s=640x360:r=5:d=60 -pix_fmt yuv420p")));
         m_picture = m_window->workspace->findChild<QVXGOGestureWidget *>();
         select("Dragged");
     }
@@ -94,7 +102,48 @@ private slots:
         QCOMPARE(contentOf(line), after);
     }
 
+    void playingStopsForWhoeverEdits()
+    {
+        auto *panel = m_window->workspace->findChild<QSubtitleProEditorView *>();
+        const auto *text = panel->findChild<QVXBaseTextEdit *>();
+        RealInput::doubleClick(m_window->rows, m_window->placeOf(m_window->block("Other")));
+        QTRY_COMPARE(text->textCursor().selectedText(), QString("Other"));
+        QVERIFY(text->hasFocus());
+        QVERIFY(showsBoxes());
+
+        auto *player = m_window->workspace->findChild<QTLPlayWidget *>();
+        const auto *control = m_window->workspace->findChild<QMediaPlayControlWgt *>();
+        const auto *play = buttonNamed(*control, "Play");
+        control->findChild<QVXSDComboBox *>()->setCurrentText("0.5x");
+        QElapsedTimer clock;
+        clock.start();
+        RealInput::click(play);
+        QTRY_VERIFY(m_window->playTime() >= 5000);
+        // A busy machine can only make it slower.
+        QVERIFY2(clock.elapsed() > 1700, qPrintable(QString::number(clock.elapsed())));
+        QVERIFY(player->isPlaying());
+        QVERIFY(!showsBoxes());
+
+        drag(placeOf("Other"), {0, -60});
+        QTRY_VERIFY(!player->isPlaying());
+        QVERIFY(play->isVisible());
+        QVERIFY(showsBoxes());
+
+        RealInput::click(play);
+        QTRY_VERIFY(player->isPlaying());
+        RealInput::click(panel, {200, 235});  // between the controls
+        QTRY_VERIFY(!player->isPlaying());
+    }
+
 private:
+    bool showsBoxes() const
+    {
+        const QImage layer = m_picture->grab().toImage();
+        QImage empty(layer.size(), layer.format());
+        empty.fill(Qt::transparent);
+        return layer != empty;
+    }
+
     void select(const QString &text) const
     {
         RealInput::click(m_window->rows, m_window->placeOf(m_window->block(text)));
