@@ -103,7 +103,7 @@ void QTLPlayManager::measureText(QBaseSubtitleInfo *info)
     if (isNothing)
         return;
     info->setPosition(corner.x, corner.y);
-    info->stayInPicture(before);
+    info->keepPlace(before);
 }
 
 bool QTLPlayManager::getTextWatermarkRect(void *view, QBaseSubtitleInfo *info, MEDIA::DSize &size,

@@ -66,17 +66,26 @@ void QBaseSubtitleInfo::anchorToUpperEdge(double pictureShape)
     posAnchor += column;
 }
 
-void QBaseSubtitleInfo::stayInPicture(const QBaseSubtitleInfo &before)
+void QBaseSubtitleInfo::keepPlace(const QBaseSubtitleInfo &before)
 {
     constexpr double kRounding = 1e-6;
-    if (useAlignment || angle % 360 != 0 || before.measuredWidth <= 0)
+    if (useAlignment || before.measuredWidth <= 0)
+        return;
+    const double wider = measuredWidth - before.measuredWidth;
+    const double higher = measuredHeight - before.measuredHeight;
+    if (std::abs(wider) < kRounding && std::abs(higher) < kRounding) {
+        setPosition(before.posX, before.posY);
+        measuredWidth = before.measuredWidth;
+        measuredHeight = before.measuredHeight;
+        return;
+    }
+    if (angle % 360 != 0)
         return;
     const bool wasInside =
         before.posX >= -kRounding && before.posX + before.measuredWidth <= 1 + kRounding;
     if (wasInside && measuredWidth <= 1)
         posX = std::clamp(posX, 0.0, 1 - measuredWidth);
     // More rows grow upwards when there is no room below.
-    const double higher = measuredHeight - before.measuredHeight;
     if (higher > 0 && posY + measuredHeight > 1)
         posY = std::max(posY - higher, 0.0);
 }

@@ -79,9 +79,10 @@ public:
     /// grows: by the column of the alignment the left end, middle or right end of the upper edge,
     /// about which the text may be turned. `pictureShape` is width over height.
     void anchorToUpperEdge(double pictureShape);
-    /// Brings a text that was just measured back into the picture, if it left it by growing.
-    /// `before` is the same line, or the one that it has its place from, as it was.
-    void stayInPicture(const QBaseSubtitleInfo &before);
+    /// To be called when a text with a free place was measured anew. With its old size it stands
+    /// exactly where it was, and growing does not take it out of the picture. `before` is the same
+    /// line, or the one that it has its place from, as it was.
+    void keepPlace(const QBaseSubtitleInfo &before);
 
     /// The entry of `families` that equals `name` regardless of case; empty when there is none.
     static QString findSystemFontName(QStringList &families, QString name);

@@ -98,6 +98,8 @@ private slots:
         const QString after = contentOf(line);
         m_window->workspace->OnBtnUndo();
         QCOMPARE(contentOf(line), contentOf(before));
+        // To the last digit, or the frame would be another one.
+        QVERIFY(line.posX == before.posX && line.measuredWidth == before.measuredWidth);
         m_window->workspace->OnbtnRedo();
         QCOMPARE(contentOf(line), after);
     }
