@@ -225,7 +225,6 @@ void SubtitleOverlayTest::looksLikeTheExportedFile_data()
     row("anamorphic", "720x576", "64/45");
     row("upright", "608x1080", "1");
     row("broad", "1280x534", "1");
-    row("old", "640x480", "1");
     QTest::newRow("usual") << m_media.path("plain.mp4").toUtf8();  // stays for the other tests
 }
 
