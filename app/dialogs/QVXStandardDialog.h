@@ -17,15 +17,15 @@ public:
     // `image` is the full path of a strip of four cells. A former button is replaced.
 
     virtual void addCloseBtn(QString image, bool show);
-    /// Only seen: a dialog is neither minimised nor maximised.
+    /// Disabled, for the look only: a dialog is neither minimised nor maximised.
     virtual void addMinBtn(QString image, bool show);
     virtual void addMaxBtn(QString image, bool show);
-    /// Dialogs have no such button.
+    /// Does nothing: no dialog can be maximised, so none has anything to restore.
     virtual void addRestoreBtn(QString, bool) {}
 
     /// Whether the title buttons keep clear of the product's transparent margins.
     virtual void setTransDlg(bool transparent) { m_transparent = transparent; }
-    /// Title buttons have fixed places.
+    /// Does nothing: the title buttons have the same places in all dialogs.
     void setBtnOffest(int, int) {}
 
     void resetControlLocation() override;

@@ -37,8 +37,7 @@ void MainWindow::setGlobalFunction()
     OrvGlobalSetup();
     OrvSetGlobalOption(0);
     OrvSetDataFolder(QVXProjectPath::getAppDataPath(QString(), QString()).toUtf8().constData());
-    // The layouts that the video view draws: planar YUV 4:2:0 and packed 32 bits.
-    const int32_t formats[] = {0, 30};
+    const int32_t formats[] = {OrvPixelYuv420, OrvPixelBgra};  // those that the video view draws
     OrvSetOutputPixelFormats(formats, 2);
     QApplication::setAttribute(Qt::AA_DontCreateNativeWidgetSiblings);
 

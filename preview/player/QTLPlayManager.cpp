@@ -8,13 +8,13 @@
 #include "QTrackManager.h"
 #include "QVXTimeLineWgt.h"
 #include "SubtitleBlock.h"
+#include "orv_types.h"
 
 #include <QMouseEvent>
 
 namespace {
 
-constexpr uint32_t kPlayerFlags = 0xFFFFD7FF;
-constexpr int kPlanarWithAlpha = 35;
+constexpr uint32_t kPlayerFlags = 0xFFFFD7FF;  // bits 0 and 1: video and sound; others: ignored
 
 QTrackManager *trackManagerOf(QVXTimeLineWgt *timeline)
 {
@@ -36,8 +36,8 @@ QMediaBlockChunk *combinedBlockOf(QVXTimeLineWgt *timeline)
 void makeOpaque(QMediaFormatInfo &format)
 {
     format.bgColor.setAlpha(255);
-    if (format.videoFormat == kPlanarWithAlpha)
-        format.videoFormat = 0;
+    if (format.videoFormat == OrvPixelYuva420)
+        format.videoFormat = OrvPixelYuv420;
 }
 
 }  // namespace

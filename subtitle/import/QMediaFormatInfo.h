@@ -11,7 +11,7 @@ public:
     quint32 videoTag = 0x4D524656;  // "VFRM", the first letter in the lowest byte
     int width = 1280;               // as displayed: after rotation and pixel aspect
     int height = 720;
-    int videoFormat = 0;            // 0 planar YUV 4:2:0, 30 packed 32-bit, 35 planar with alpha
+    int videoFormat = 0;            // an OrvPixelFormat
     quint32 audioTag = 0x4D524641;  // "AFRM"
     int sampleRate = 44100;
     int channels = 2;
