@@ -91,6 +91,8 @@ void AllEffectsWalkTest::walk()
     } else if (seed % 5 == 0) {
         host.track(1)->setIsMainTrack(true);
         host.track(1)->setMainTrackAttribute(2);  // kept packed
+    } else if (seed % 3 == 0) {
+        host.timeline.setFixedTimeLeght(host.us(14));
     }
     addBlocks(host);
 

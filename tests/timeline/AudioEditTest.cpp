@@ -351,8 +351,10 @@ void AudioEditTest::fadesFollowTrims()
         QCOMPARE(fadesOf(m_block),
                  (fadeOutWins ? QList<qint64>{2000, 3000} : QList<qint64>{4000, 1000}));
     }
-    setFades(m_block, 2, 2);
     const QPoint end(host.rectOf(m_block).right(), host.rectOf(m_block).top() + 25);
+    setFades(m_block, 4, 3);
+    QCOMPARE(host.noStep([&] { host.click(end); }), QString());
+    setFades(m_block, 2, 2);
     QCOMPARE(host.oneStep([&] { host.dragMouse(end, end - QPoint(200, 0)); }), QString());
     QCOMPARE(fadesOf(m_block), (QList<qint64>{2000, 1000}));
     QCOMPARE(host.oneStep([&] { host.view()->trimBkChunk(m_block, us(3.5), true); }), QString());

@@ -448,6 +448,10 @@ void TrackViewEditTest::durationMovesFollowers()
     QCOMPARE(times(before), QString("0+2 trims 0 0"));
     checkOneStep([&] { view()->changeBkChunkDuration(line, 0); });
     QCOMPARE(line->getBlockDuration(), line->getMinimumDuration());
+    // One that lies on the line has less room before it.
+    QMediaBlockChunk *above = m_line->addLine(1, 1, 4, "above");
+    checkOneStep([&] { view()->changeBkChunkDuration(before, kSecond / 2); });
+    QCOMPARE(times(above), QString("0+4 trims 0 0"));
 }
 
 void TrackViewEditTest::speedStopsAtNeighbour()

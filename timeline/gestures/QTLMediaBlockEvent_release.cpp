@@ -133,7 +133,7 @@ void QTLMediaBlockEvent::saveUndoOperate()
     {
         const UndoBracket events(undoManager(), QStringLiteral("Mouse Release Undo Operate!"),
                                  false);
-        if (m_zone == ZoneLeftEdge || m_zone == ZoneRightEdge)
+        if (!m_trims.empty())  // else the edge was only clicked
             m_view->audioFilter()->correctSelectMediaFade(m_zone == ZoneLeftEdge);
         m_view->refreshEmptyTrack();
     }

@@ -123,7 +123,7 @@ void QTrackView::changeBkChunkDuration(QMediaBlockChunk *block, qint64 duration)
                 BlockRightChanged);
     for (QMediaBlockChunk *follower : followers) {
         VXTLMediaTimeInfo moved = follower->getCurrtTimeInfo();
-        moved.start += growth;
+        moved.start = qMax<qint64>(moved.start + growth, 0);
         changeTimes(follower, moved, BlockMoved);
     }
 }
