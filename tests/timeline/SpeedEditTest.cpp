@@ -282,8 +282,6 @@ void SpeedEditTest::blocksOfOthersKeepTheirTrims()
     // Without a known source there is no speed to compute.
     QMediaBlockChunk *unknown = host.timeline.creatMediaBlock(us(4), MediaVideo);
     host.timeline.addBlockChunkRefresh(host.track(1), unknown, true);
-    QTest::ignoreMessage(QtWarningMsg,
-                         "QTLSpeedRateEventFilter::initMediaSpeedData file Duration is 0!");
     QCOMPARE(host.noStep([&] { QVERIFY(!run("speed 2 2", unknown)); }), QString());
 }
 

@@ -36,11 +36,12 @@ public:
 /// How much of its source a block shows; 0 when that cannot be known.
 qint64 shownSource(QMediaBlockChunk *block, QTLSpeedRateController &controller)
 {
+    if (block->getSourceDuration() == 0)
+        return 0;
     QList<QTLSpeedRateInfo> ownSections;
-    if (!controller.isInitSrcTrim() &&
-        !QTLSpeedRateEventFilter::initMediaMultiSpeedData(block, ownSections))
-        controller.synchroMediaTime();
-    return block->getSourceDuration() == 0 ? 0 : controller.getSrcTrimDuration();
+    if (!controller.isInitSrcTrim())
+        QTLSpeedRateEventFilter::initMediaMultiSpeedData(block, ownSections);
+    return controller.getSrcTrimDuration();
 }
 
 qint64 playTimeOf(qint64 source, double speed)
