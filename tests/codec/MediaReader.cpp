@@ -86,6 +86,11 @@ void MediaReader::probes_data()
     QTest::newRow("sound only") << "sound.flac" << sound << QSize(0, 0) << QPoint(0, 0)
                                 << QPoint(44100, 1) << 0;
     m_media.make("plain.mp4", video + sound + "-c:a aac");
+    QTest::newRow("beside a large still")
+        << "still.mp4"
+        << "-f lavfi -i testsrc2=s=640x360:d=0.04 -i plain.mp4 -map 0 -map 1 -disposition:v:0 "
+           "default -disposition:v:1 0"
+        << QSize(320, 180) << QPoint(25, 1) << QPoint(44100, 1) << 0;
     QTest::newRow("turned") << "turned.mp4"
                             << "-i plain.mp4 -c copy -an -metadata:s:v rotate=90" << QSize(180, 320)
                             << QPoint(25, 1) << QPoint(0, 0) << 270;

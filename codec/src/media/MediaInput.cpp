@@ -198,12 +198,17 @@ bool MediaInput::playable(const AVStream &stream) const
 
 void MediaInput::chooseStreams()
 {
-    // The stream that the author marked, else the largest picture and the first sound.
+    // A stream with more than one frame, then the one that the author marked, else the largest
+    // picture and the first sound.
     m_video = m_audio = -1;
     const auto better = [this](const AVStream &stream, int than) {
         if (than < 0)
             return true;
         const AVStream &other = *m_format->streams[than];
+        // Phones add a large still to a film.
+        const int moving = (other.nb_frames == 1) - (stream.nb_frames == 1);
+        if (moving != 0)
+            return moving > 0;
         const int marked = (stream.disposition & AV_DISPOSITION_DEFAULT) -
                            (other.disposition & AV_DISPOSITION_DEFAULT);
         if (marked != 0)
