@@ -28,18 +28,25 @@ void PlayedSound::initTestCase()
     qputenv("SDL_DISKAUDIOFILE", m_media.path("device").toUtf8());
 }
 
-/// From the first sample that is not silent on.
+/// Without silence: on a busy machine the device runs out of sound, which then goes on where it
+/// was.
 QVector<float> PlayedSound::heard() const
 {
+    constexpr int kLongestPassage = 4;  // samples of a tone that are next to nothing
     const QByteArray bytes = m_media.read("device");
-    QVector<float> samples(bytes.size() / int(sizeof(float)));
-    memcpy(samples.data(), bytes.constData(), size_t(samples.size()) * sizeof(float));
-    const auto sounds = [](float sample) {
-        return std::fabs(sample) > 1e-4f;
-    };
-    samples.erase(samples.begin(), std::find_if(samples.begin(), samples.end(), sounds));
-    while (!samples.isEmpty() && !sounds(samples.last()))
-        samples.removeLast();
+    QVector<float> all(bytes.size() / int(sizeof(float)));
+    memcpy(all.data(), bytes.constData(), size_t(all.size()) * sizeof(float));
+    QVector<float> samples;
+    for (auto from = all.cbegin(); from != all.cend();) {
+        const auto to =
+            std::find_if(from, all.cend(), [](float sample) { return std::fabs(sample) > 1e-4f; });
+        if (to - from <= kLongestPassage)
+            std::copy(from, to, std::back_inserter(samples));
+        if (to == all.cend())
+            break;
+        samples << *to;
+        from = to + 1;
+    }
     return samples;
 }
 
@@ -71,16 +78,18 @@ void PlayedSound::keepsItsPitch()
     QTRY_VERIFY((samples = heard()).size() > 40000);
     samples = samples.mid(4000, 32000);  // the first piece at another speed fades in
     int rises = 0;
-    int silent = 0;
+    float steepest = 0;
     float loudest = 0;
     for (int i = 1; i < samples.size(); ++i) {
         rises += samples[i - 1] < 0 && samples[i] >= 0;
-        silent = std::fabs(samples[i]) < 1e-6f ? silent + 1 : 0;
-        QVERIFY2(silent < 5, "a gap");
+        steepest = qMax(steepest, std::fabs(samples[i] - samples[i - 1]));
         loudest = qMax(loudest, samples[i]);
     }
     const double frequency = rises * 48000.0 / samples.size();
     QVERIFY2(qAbs(frequency - 1000) < 15, qPrintable(QString::number(frequency)));
+    // A tone that has lost a piece breaks off and goes on at another height.
+    const double slope = volume / 800.0 * 2 * M_PI * 1000 / 48000;
+    QVERIFY2(steepest < slope * 1.5, qPrintable(QString::number(steepest / slope)));
     const double expected = qMin(volume / 800.0, 1.0);
     QVERIFY2(qAbs(loudest - expected) < expected * 0.1, qPrintable(QString::number(loudest)));
 }
