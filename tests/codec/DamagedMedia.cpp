@@ -1,9 +1,11 @@
+#include "JudgedMedia.h"
 #include "RegisterTest.h"
-#include "TestMedia.h"
 #include "TestPlayer.h"
 
+#include <QSet>
 #include <QtEndian>
 
+#include <numeric>
 #include <random>
 
 namespace {
@@ -13,7 +15,7 @@ const QString kMoving = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -f lavfi -i si
 
 /// Moves the time of one packet of a transport stream, which no muxer would do; stream 0xE0 has
 /// the pictures, 0xC0 the sound.
-void moveStamp(QByteArray &content, char stream, int number, int seconds)
+void moveStamp(QByteArray &content, char stream, int number, double seconds)
 {
     int place = -1;
     for (int i = 0; i <= number; ++i)
@@ -22,13 +24,73 @@ void moveStamp(QByteArray &content, char stream, int number, int seconds)
     for (int i = 0; i < stamps; ++i) {
         // Bits 15 to 29 of 90,000 a second, followed by a marker.
         char *const middle = content.data() + place + 10 + 5 * i;
-        qToBigEndian(quint16(qFromBigEndian<quint16>(middle) + seconds * 90000 / 32768 * 2),
+        qToBigEndian(quint16(qFromBigEndian<quint16>(middle) + int(seconds * 90000 / 32768) * 2),
                      middle);
     }
 }
 
-/// Arguments that make one packet of "whole.mkv" or "plain.mkv" show later.
-QString delayed(const char *file, char stream, int number, int seconds)
+/// Makes the first picture of an FLV show at 100 s.
+void delayFirstPicture(QByteArray &content)
+{
+    int place = 13;
+    // The codec's own header is marked by a nought.
+    while (content.at(place) != 9 || content.at(place + 12) == 0)
+        place += 15 + int(qFromBigEndian<quint32>(content.constData() + place) & 0xFFFFFF);
+    content.replace(place + 4, 3, QByteArray::fromHex("0186A0"));
+}
+
+/// Puts empty packets between those of the Vorbis sound, as old recorders did.
+QByteArray withEmptyPackets(const QByteArray &ogg)
+{
+    QByteArray result;
+    QByteArray sound;  // number of the stream
+    for (int place = 0; place < ogg.size();) {
+        QByteArray head = ogg.mid(place, 27);
+        QByteArray lengths = ogg.mid(place + 27, uchar(head[26]));
+        const int size = std::accumulate(lengths.begin(), lengths.end(), 0,
+                                         [](int sum, char length) { return sum + uchar(length); });
+        const QByteArray body = ogg.mid(place + 27 + lengths.size(), size);
+        place += 27 + lengths.size() + size;
+        if (body.startsWith("\1vorbis"))
+            sound = head.mid(14, 4);
+        const bool isHeader = qFromLittleEndian<quint32>(head.constData() + 18) < 2;
+        for (int i = lengths.size(); i > 0 && !isHeader && head.mid(14, 4) == sound; --i) {
+            if (uchar(lengths[i - 1]) < 255)
+                lengths.insert(i, 15, '\0');
+        }
+        head[26] = char(lengths.size());
+        head.replace(22, 4, QByteArray(4, '\0'));
+        quint32 checksum = 0;
+        for (const char byte : head + lengths + body) {
+            checksum ^= quint32(uchar(byte)) << 24;
+            for (int bit = 0; bit < 8; ++bit)
+                checksum = checksum << 1 ^ (checksum >> 31 ? 0x04C11DB7 : 0);
+        }
+        checksum = qToLittleEndian(checksum);
+        head.replace(22, 4, reinterpret_cast<const char *>(&checksum), 4);
+        result += head + lengths + body;
+    }
+    return result;
+}
+
+/// How far ahead the sound that is heard now turns loud, in microseconds; -1: it does not.
+qint64 nextBeep(OrvPlayer *player)
+{
+    uint8_t *const data = OrvPlayerGetAudioData(player, 0);
+    if (!data)
+        return -1;
+    const int rate = qFromLittleEndian<qint32>(data + 24);
+    const int count = qFromLittleEndian<qint32>(data + 40) / 2;
+    int first = 0;
+    while (first < count && qAbs(qFromLittleEndian<qint16>(data + 44 + 2 * first)) < 5000)
+        ++first;
+    OrvPlayerFreeAudioData(data);
+    // It may have begun before.
+    return first < count && first > rate / 50 ? first * Q_INT64_C(1000000) / rate : -1;
+}
+
+/// Arguments that make one packet of a file show later.
+QString delayed(const char *file, char stream, int number, double seconds)
 {
     return QString("-i %1.mkv -c copy -bsf:%2 setts=dts=DTS:pts=PTS+eq(N\\,%3)*%4/TB")
         .arg(file)
@@ -52,6 +114,8 @@ private slots:
     void playsTheSoundOfBrokenPictures();
     void keepsTheTimes_data();
     void keepsTheTimes();
+    void keepsSoundWithThePicture_data();
+    void keepsSoundWithThePicture();
     void endsWithTheLastSlide();
     void joinsRecordings_data();
     void joinsRecordings();
@@ -61,7 +125,7 @@ private slots:
     void survivesAnything();
 
 private:
-    TestMedia m_media;
+    JudgedMedia m_media;
 };
 
 void DamagedMedia::playsWhatIsThere_data()
@@ -181,6 +245,18 @@ void DamagedMedia::keepsTheTimes_data()
     moved("late-last-picture.ts", '\xE0', 199, 700);
     moved("early-picture.ts", '\xE0', 130, -5);
     moved("late-sound.ts", '\xC0', 5, 700);
+
+    for (const char *name : {"late-first-picture.flv", "late-first-picture-alone.flv"}) {
+        m_media.make("whole.flv", "-i whole.mkv -c copy");
+        m_media.make("alone.flv", "-i whole.mkv -c copy -an");
+        QByteArray content = m_media.read(strstr(name, "alone") ? "alone.flv" : "whole.flv");
+        delayFirstPicture(content);
+        QTest::newRow(name) << m_media.write(name, content) << "whole.mkv";
+    }
+    m_media.make("whole.ogv", kMoving.arg(8) + "-c:a libvorbis -page_duration 100000");
+    QTest::newRow("empty-packets.ogv")
+        << m_media.write("empty-packets.ogv", withEmptyPackets(m_media.read("whole.ogv")))
+        << "whole.ogv";
 }
 
 void DamagedMedia::keepsTheTimes()
@@ -206,6 +282,8 @@ void DamagedMedia::keepsTheTimes()
     for (const int time : {7000000, 1300000, 6300000, 200000})
         QVERIFY2(near(player.seek(time).time, time), QByteArray::number(time));
 
+    if (!OrvPlayerHasAudio(player))
+        return;
     TestPlayer listener(2);
     QCOMPARE(OrvPlayerOpenFile(listener, path, 0, 0, 0, 1), 1);
     qint64 last = 0;
@@ -216,6 +294,66 @@ void DamagedMedia::keepsTheTimes()
         last = time;
     }
     QVERIFY(near(last, 8000000));
+}
+
+void DamagedMedia::keepsSoundWithThePicture_data()
+{
+    QTest::addColumn<QByteArray>("path");
+    const QString codecs = "-c:v libx264 -c:a aac ";
+    // The sound of each clip is longer than its pictures, by a part of a packet or by much.
+    m_media.makeSignals("clip.ts", codecs + "-t 1.28");
+    m_media.makeSignals("loud.ts", codecs + "-t 1.9 -vf trim=duration=1.4");
+    QTest::newRow("joined") << m_media.write("joined.ts", m_media.read("clip.ts").repeated(8));
+    QTest::newRow("longer sound") << m_media.write("longer.ts",
+                                                   m_media.read("loud.ts").repeated(3));
+    m_media.makeSignals("signals.ts", codecs);
+    m_media.make("signals.mkv", "-i signals.ts -c copy");
+    QByteArray content = m_media.read("signals.ts");
+    moveStamp(content, '\xC0', 5, 0.4);
+    QTest::newRow("late packet.ts") << m_media.write("late-packet.ts", content);
+    for (const double seconds : {0.1, 0.95})
+        QTest::addRow("late by %g.mkv", seconds) << m_media.make(
+            QString("late%1.mkv").arg(seconds), delayed("signals", 'a', 30, seconds));
+}
+
+void DamagedMedia::keepsSoundWithThePicture()
+{
+    constexpr int kTolerance = 31000;
+    QFETCH(QByteArray, path);
+    TestPlayer player;
+    QVERIFY(player.open(path));
+    OrvPlayerSetSpeed(player, 0);
+    OrvPlayerPlay(player);
+    QTRY_COMPARE(OrvPlayerIsAtEnd(player), 1);
+    QVector<qint64> flashes;
+    bool wasBright = false;
+    for (const ShownPicture &picture : player.shown()) {
+        const bool isBright = uchar(picture.bytes[0]) > 128;
+        if (isBright && !wasBright)
+            flashes << picture.time;
+        wasBright = isBright;
+    }
+    QVERIFY(flashes.size() > 1);
+
+    OrvPlayerStop(player);
+    OrvPlayerSetSpeed(player, 200);
+    OrvPlayerSetInterval(player, 300000);
+    OrvPlayerPlay(player);
+    QSet<qint64> heard;
+    while (!OrvPlayerIsAtEnd(player)) {
+        const qint64 before = OrvPlayerGetCurrentTime(player);
+        const qint64 way = nextBeep(player);
+        const qint64 after = OrvPlayerGetCurrentTime(player);
+        QTest::qSleep(2);
+        if (way < 0)
+            continue;
+        const auto flash = std::find_if(flashes.cbegin(), flashes.cend(), [&](qint64 time) {
+            return time >= before + way - kTolerance && time <= after + way + kTolerance;
+        });
+        QVERIFY2(flash != flashes.cend(), QByteArray::number(before + way));
+        heard << *flash;
+    }
+    QVERIFY2(heard.size() > flashes.size() / 2, QByteArray::number(heard.size()));
 }
 
 /// The sound ends early, so the duration is measured; the last slide is not the last one coded.

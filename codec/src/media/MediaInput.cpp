@@ -12,6 +12,7 @@ namespace {
 
 constexpr AVRational kMicroseconds{1, 1000000};
 constexpr int kBufferSize = 64 * 1024;
+constexpr int64_t kDoubtfulStart = 1000000;
 constexpr int kMostFailures = 200;  // of reading, one after the other
 
 int isAborted(void *input)
@@ -108,6 +109,10 @@ bool MediaInput::openContainer(const char *address)
     av_dict_set(&options, "pattern_type", "none", 0);  // "%d" in an image's name means itself
     const int result = avformat_open_input(&m_format, address, nullptr, &options);
     av_dict_free(&options);
+    // After a damaged first stamp all others would count as having run over the end of a clock.
+    // Only that of the formats with AVFMT_TS_DISCONT runs over within days.
+    if (result >= 0 && !(m_format->iformat->flags & AVFMT_TS_DISCONT))
+        m_format->correct_ts_overflow = 0;
     if (result < 0 || isLetterArt(*m_format->iformat) ||
         avformat_find_stream_info(m_format, nullptr) < 0 || aborted() || isAbsurd(*m_format)) {
         close();
@@ -121,6 +126,9 @@ bool MediaInput::openContainer(const char *address)
     }
     m_atStart = true;
     m_strays.restart(m_origin);
+    if (m_origin > kDoubtfulStart)
+        m_origin =
+            m_strays.findStart(*m_format, [this](AVPacket *packet) { return readPacket(packet); });
     return true;
 }
 

@@ -11,7 +11,6 @@ namespace {
 constexpr AVRational kMicroseconds{1, 1000000};
 constexpr int64_t kLateStart = 250000;
 constexpr int64_t kFarApart = 5000000;  // the ends of picture and sound seldom meet exactly
-constexpr int kMostReordered = 16;      // pictures coded after one that shows later
 
 /// What the container says of one stream; 0 when nothing.
 int64_t statedLength(const AVStream &stream)
@@ -71,7 +70,8 @@ int64_t MediaInput::measureDuration()
         // So near the stated end a damaged stamp is no leap; it shows by what comes after it.
         // But pictures are coded out of order, and those of a slide show lie far apart.
         const double length = double(packet->duration) * av_q2d(stream(index).time_base) * 1e6;
-        const bool wasDamaged = double(end) - double(time) > kFarApart + kMostReordered * length;
+        const bool wasDamaged =
+            double(end) - double(time) > kFarApart + StrayTimes::kMostReordered * length;
         end = wasDamaged ? time : std::max(end, time);
     }
     const int64_t end = std::max(ends[0], ends[1]);

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int64_t kSecond = 1000000;
+constexpr int kSecond = 1000000;
 constexpr int64_t kPreroll = 300000;  // what decoders may need before their sound is right
 constexpr int kJitter = 33;           // 1/33 s: smaller gaps are rounded timestamps, not silence
 
@@ -35,6 +35,7 @@ ReadStep SoundReader::step(SoundRun &run)
 {
     if (m_decoder.outdated()) {
         m_expected = -1;
+        m_packetTime = m_packetEnd = 0;
         m_resampler.reset();
     }
     const ReadStep step = m_decoder.step([this](const AVPacket &packet) { return needed(packet); });
@@ -69,11 +70,14 @@ bool SoundReader::decodes()
     return frames > sent / kConvincing;
 }
 
-bool SoundReader::needed(const AVPacket &packet) const
+bool SoundReader::needed(const AVPacket &packet)
 {
-    return packet.pts == AV_NOPTS_VALUE ||
-           m_packets.input().timeOf(m_decoder.stream(), packet.pts + packet.duration) + kPreroll >=
-               av_rescale(m_target, kSecond, m_rate);
+    const MediaInput &input = m_packets.input();
+    const int stream = m_decoder.stream();
+    m_packetTime = packet.pts != AV_NOPTS_VALUE ? input.timeOf(stream, packet.pts) : m_packetEnd;
+    m_packetEnd = av_sat_add64(
+        m_packetTime, av_rescale_q(packet.duration, input.stream(stream).time_base, {1, kSecond}));
+    return av_sat_add64(m_packetEnd, kPreroll) >= av_rescale(m_target, kSecond, m_rate);
 }
 
 bool SoundReader::prepareConversion()
@@ -125,9 +129,10 @@ void SoundReader::receive(SoundRun &run)
                     const_cast<const uint8_t **>(frame.extended_data), frame.nb_samples);
     run.samples.resize(size_t(std::max(count, 0)) * size_t(m_channels));
 
-    const int64_t time = m_packets.input().timeOf(m_decoder.stream(), frame.best_effort_timestamp);
-    run.position = time == MediaInput::kNoTime ? std::max<int64_t>(m_expected, 0)
-                                               : av_rescale(time, m_rate, kSecond);
+    int64_t time = m_packets.input().timeOf(m_decoder.stream(), frame.best_effort_timestamp);
+    if (time == MediaInput::kNoTime)
+        time = m_expected >= 0 ? av_rescale(m_expected, kSecond, m_rate) : m_packetTime;
+    run.position = av_rescale(time, m_rate, kSecond);
     if (m_expected >= 0 && std::abs(run.position - m_expected) < m_rate / kJitter)
         run.position = m_expected;
     m_expected = run.end();

@@ -39,7 +39,7 @@ public:
     bool decodes();
 
 private:
-    bool needed(const AVPacket &packet) const;
+    bool needed(const AVPacket &packet);
     void receive(SoundRun &run);
     bool prepareConversion();
 
@@ -50,6 +50,10 @@ private:
     int m_channels = 0;
     int64_t m_target = 0;     // in samples
     int64_t m_expected = -1;  // where the next run begins when nothing is missing
+
+    // Of the latest packet, in microseconds; one without a timestamp follows on the one before.
+    int64_t m_packetTime = 0;
+    int64_t m_packetEnd = 0;
 
     // What m_resampler was made for.
     int m_fromFormat = -1;

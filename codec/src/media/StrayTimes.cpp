@@ -1,11 +1,14 @@
 #include "StrayTimes.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr int64_t kSecond = 1000000;
-constexpr int64_t kLeap = kSecond;            // a shorter wait does little harm
+constexpr int64_t kLeap = kSecond;            // of pictures; a shorter wait does little harm
+constexpr int64_t kSoundLeap = 30000;         // smaller ones are rounded timestamps
 constexpr int64_t kLongestRun = 6 * kSecond;  // one stamp may count for a whole Matroska cluster
-constexpr int kMostReordered = 16;            // pictures coded after one that shows later
+constexpr int64_t kLongestSlip = kSecond * 3 / 2;  // of sound by less than a leap: it may be a cut
 constexpr int64_t kMostBytes = 32 << 20;
 
 /// AV_NOPTS_VALUE for subtitles and data, too, which come at any distance.
@@ -19,10 +22,32 @@ int64_t timeOf(const AVFormatContext &format, const AVPacket &packet)
     return av_rescale_q(timestamp, stream.time_base, {1, int(kSecond)});
 }
 
+bool isSound(const AVFormatContext &format, const AVPacket &packet)
+{
+    return format.streams[packet.stream_index]->codecpar->codec_type == AVMEDIA_TYPE_AUDIO;
+}
+
+int64_t lengthOf(const AVFormatContext &format, const AVPacket &packet)
+{
+    const int64_t length = av_rescale_q(
+        packet.duration, format.streams[packet.stream_index]->time_base, {1, int(kSecond)});
+    return std::clamp<int64_t>(length, 0, kLongestRun);  // it may be damaged, too
+}
+
 /// Damaged times may be so far apart that their difference does not fit.
 bool isLater(int64_t time, int64_t than, int64_t by)
 {
     return av_sat_sub64(time, than) > by;
+}
+
+int64_t distance(int64_t one, int64_t other)
+{
+    return av_sat_sub64(std::max(one, other), std::min(one, other));
+}
+
+int64_t startOf(const AVFormatContext &format)
+{
+    return format.start_time == AV_NOPTS_VALUE ? 0 : format.start_time;
 }
 
 /// Of a slide show, the opening sees too few pictures to know.
@@ -34,10 +59,9 @@ bool isCodedInOrder(const AVStream &stream)
 
 bool isBeyondTheEnd(const AVFormatContext &format, int64_t time)
 {
-    const int64_t start = format.start_time == AV_NOPTS_VALUE ? 0 : format.start_time;
     return format.duration > 0 &&
            format.duration_estimation_method != AVFMT_DURATION_FROM_BITRATE &&
-           isLater(time, av_sat_add64(start, format.duration), kLeap);
+           isLater(time, av_sat_add64(startOf(format), format.duration), kLeap);
 }
 
 }  // namespace
@@ -48,37 +72,82 @@ void StrayTimes::restart(int64_t time)
     m_start = time;
 }
 
+int64_t StrayTimes::findStart(const AVFormatContext &format, const Read &source)
+{
+    int64_t earliest = m_start;
+    for (size_t i = 0; i <= kMostReordered && reaches(i, source); ++i) {
+        const int64_t time = timeOf(format, *m_ahead[i]);
+        if (time != AV_NOPTS_VALUE)
+            earliest = std::min(earliest, time);
+    }
+    if (isLater(m_start, earliest, kLeap))
+        m_start = av_sat_sub64(earliest, lengthOf(format, *m_ahead.front()));
+    return m_start;
+}
+
 bool StrayTimes::read(const AVFormatContext &format, const Read &source, AVPacket *packet)
 {
-    if (m_ahead.empty() && !readAhead(source))
+    if (!reaches(0, source))
         return false;
-    m_latest.resize(format.nb_streams, m_start);
-    const int stream = m_ahead.front()->stream_index;
-    const int64_t time = timeOf(format, *m_ahead.front());
-    if (time != AV_NOPTS_VALUE) {
-        int64_t &latest = m_latest[size_t(stream)];
-        const size_t count = isLater(time, latest, kLeap) ? strayCount(format, source, time) : 0;
-        for (size_t i = 0; i < count; ++i) {
-            if (m_ahead[i]->stream_index == stream)
-                m_ahead[i]->pts = m_ahead[i]->dts = AV_NOPTS_VALUE;
-        }
-        if (count == 0)
-            latest = time;
+    m_courses.resize(format.nb_streams, {m_start, m_start <= startOf(format)});
+    AVPacket &first = *m_ahead.front();
+    Course &course = m_courses[size_t(first.stream_index)];
+    const bool sound = isSound(format, first);
+    if (sound)
+        fillPatch(format, course, first);
+    const int64_t time = timeOf(format, first);
+    size_t strays = 0;
+    if (time != AV_NOPTS_VALUE)
+        strays = sound && course.isKnown ? straySound(format, source, course)
+                                         : strayPictures(format, source, course.time);
+    for (size_t i = 0; i < strays; ++i) {
+        if (m_ahead[i]->stream_index == first.stream_index)
+            m_ahead[i]->pts = m_ahead[i]->dts = AV_NOPTS_VALUE;
     }
-    m_aheadBytes -= m_ahead.front()->size;
+    if (time != AV_NOPTS_VALUE && strays == 0) {
+        course.time = time;
+        course.isKnown = true;
+    }
+    if (sound)
+        course.time = av_sat_add64(course.time, lengthOf(format, first));
+    m_aheadBytes -= first.size;
     av_packet_move_ref(packet, m_ahead.front().get());
     m_ahead.pop_front();
     return true;
 }
 
-/// How far into the waiting packets the stream of the first one is astray; 0 when its leap is real.
-size_t StrayTimes::strayCount(const AVFormatContext &format, const Read &source, int64_t leap)
+/// Some old films have empty sound packets. The demuxer of Ogg takes one for as long as the packet
+/// before and counts back from the end of a page, so only the first time in a page is not too
+/// early.
+void StrayTimes::fillPatch(const AVFormatContext &format, Course &course, AVPacket &packet)
+{
+    const bool isEmpty = packet.size == 0;
+    course.isPatchy = course.isPatchy || isEmpty;
+    const int64_t time = timeOf(format, packet);
+    if (!course.isPatchy || time == AV_NOPTS_VALUE)
+        return;
+    if (!course.isKnown || isLater(time, course.time, kSoundLeap)) {
+        course.hasMoved = isEmpty;  // the next sound has to be told
+        return;
+    }
+    packet.pts = packet.dts = AV_NOPTS_VALUE;
+    if (course.hasMoved && !isEmpty) {
+        packet.pts = packet.dts = av_rescale_q(course.time, {1, int(kSecond)},
+                                               format.streams[packet.stream_index]->time_base);
+        course.hasMoved = false;
+    }
+}
+
+/// How far into the waiting packets the stream of the first one is astray; 0 when its time is real.
+size_t StrayTimes::strayPictures(const AVFormatContext &format, const Read &source, int64_t latest)
 {
     const int stream = m_ahead.front()->stream_index;
+    const int64_t leap = timeOf(format, *m_ahead.front());
+    if (!isLater(leap, latest, kLeap))
+        return 0;
     size_t run = 1;
     int returned = 0;  // packets since the run that lie before it
-    for (size_t i = 1; i < m_ahead.size() || (m_aheadBytes < kMostBytes && readAhead(source));
-         ++i) {
+    for (size_t i = 1; reaches(i, source); ++i) {
         const int64_t time = timeOf(format, *m_ahead[i]);
         if (m_ahead[i]->stream_index != stream || time == AV_NOPTS_VALUE)
             continue;
@@ -95,10 +164,41 @@ size_t StrayTimes::strayCount(const AVFormatContext &format, const Read &source,
     return (returned > 0 && inOrder) || isBeyondTheEnd(format, leap) ? run : 0;
 }
 
-bool StrayTimes::readAhead(const Read &source)
+/// The same for sound. It is coded in order and its packets say how long they are, so the first one
+/// back on course tells, and small leaps in either direction show, too.
+size_t StrayTimes::straySound(const AVFormatContext &format, const Read &source,
+                              const Course &course)
 {
+    const int stream = m_ahead.front()->stream_index;
+    const int64_t leap = timeOf(format, *m_ahead.front());
+    int64_t expected = course.time;
+    const int64_t error = distance(leap, expected);
+    if (error <= kSoundLeap || course.isPatchy)
+        return 0;
+    const int64_t longest = error > kLeap ? kLongestRun : kLongestSlip;
+    int64_t run = 0;
+    for (size_t i = 0; reaches(i, source); ++i) {
+        const int64_t time = timeOf(format, *m_ahead[i]);
+        if (m_ahead[i]->stream_index != stream)
+            continue;
+        if (time != AV_NOPTS_VALUE && distance(time, expected) < error / 2)
+            return i;
+        const int64_t length = lengthOf(format, *m_ahead[i]);
+        expected = av_sat_add64(expected, length);
+        run += length;
+        if (run > longest || isLater(time, leap, kLongestRun))
+            return 0;
+    }
+    return isBeyondTheEnd(format, leap) ? m_ahead.size() : 0;
+}
+
+/// Reads ahead until there are more packets than that.
+bool StrayTimes::reaches(size_t index, const Read &source)
+{
+    if (index < m_ahead.size())
+        return true;
     PacketPointer packet(av_packet_alloc());
-    if (!packet || !source(packet.get()))
+    if (m_aheadBytes >= kMostBytes || !packet || !source(packet.get()))
         return false;
     m_aheadBytes += packet->size;
     m_ahead.push_back(std::move(packet));

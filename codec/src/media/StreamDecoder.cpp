@@ -4,10 +4,12 @@
 
 namespace {
 
-/// Decoders take such noise for a damaged picture now and then.
-bool isEnciphered(const AVPacket &packet)
+/// Not the empty ones of some old films; and decoders take enciphered noise for a damaged picture
+/// now and then.
+bool isDecodable(const AVPacket &packet)
 {
-    return av_packet_get_side_data(&packet, AV_PKT_DATA_ENCRYPTION_INFO, nullptr) != nullptr;
+    return (packet.size > 0 || packet.side_data_elems > 0) &&
+           !av_packet_get_side_data(&packet, AV_PKT_DATA_ENCRYPTION_INFO, nullptr);
 }
 
 }  // namespace
@@ -58,7 +60,7 @@ ReadStep StreamDecoder::step(const std::function<bool(const AVPacket &)> &admits
     m_ended = read == ReadStep::End;
     if (m_ended)
         avcodec_send_packet(m_codec.get(), nullptr);
-    else if (read == ReadStep::Ready && !isEnciphered(*packet) && admits(*packet))
+    else if (read == ReadStep::Ready && isDecodable(*packet) && admits(*packet))
         avcodec_send_packet(m_codec.get(), packet.get());
     return ReadStep::Working;
 }

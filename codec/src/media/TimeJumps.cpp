@@ -53,7 +53,8 @@ bool TimeJumps::suspicious(AVFormatContext &format, int reference, const Read &r
         ways.push_back(times[i] - times[i - 1]);
     std::sort(ways.begin(), ways.end());
     // The places lie equally far apart, so the bit rate alone does not make such a difference.
-    return ways.front() < -kFallBack || ways.back() > 4 * ways[ways.size() / 2] + kLeapAhead;
+    return ways.front() < -kFallBack || ways.back() <= 0 ||
+           ways.back() > 4 * ways[ways.size() / 2] + kLeapAhead;
 }
 
 void TimeJumps::find(AVFormatContext &format, int reference, const Read &read)

@@ -5,6 +5,7 @@
 namespace {
 
 constexpr int64_t kSecond = 1000000;
+constexpr int kLongestOverlap = 10;  // seconds
 
 }  // namespace
 
@@ -36,8 +37,17 @@ void SoundBuffer::append(SoundRun run)
 {
     const std::lock_guard lock(m_mutex);
     m_ended = false;
-    // Sound that lies before what has come, after a jump back in the timestamps, follows on it.
-    run.position = std::max(run.position, m_end);
+    if (run.position < m_end - kLongestOverlap * int64_t(m_rate)) {
+        // The timestamps have begun anew, and nothing tells where the pictures are.
+        run.position = m_end;
+    } else if (run.position < m_end) {
+        // Where recordings were joined, the sound of one may reach into the next.
+        const int64_t covered = std::min(m_end - run.position, run.length());
+        run.samples.erase(run.samples.begin(), run.samples.begin() + covered * run.channels);
+        run.position += covered;
+    }
+    if (run.samples.empty())
+        return;
     m_end = run.end();
     m_runs.push_back(std::move(run));
 }
