@@ -479,13 +479,13 @@ void DamagedMedia::survivesAnything()
 {
     // Files with random faults, and random calls on them; what counts is that nothing breaks or
     // hangs.
+    constexpr int kRounds = 30;
     std::mt19937 random(11);
     const auto number = [&random](int limit) {
         return int(random() % uint(limit));
     };
-    QElapsedTimer timer;
-    timer.start();
-    for (int round = 0; timer.elapsed() < 6000; ++round) {
+    int opened = 0;
+    for (int round = 0; round < kRounds; ++round) {
         const QString container = QStringList{"mkv", "ts", "mp4"}[round % 3];
         m_media.make("whole." + container, kMoving.arg(8) + "-movflags +faststart");
         QByteArray content = m_media.read("whole." + container);
@@ -499,6 +499,7 @@ void DamagedMedia::survivesAnything()
         player.keepsBytes = false;
         if (OrvPlayerOpenFile(player, path, 0, 0, 0, 0) == 0)
             continue;
+        ++opened;
         for (int i = 0; i < 12; ++i) {
             switch (number(8)) {
             case 0:
@@ -529,6 +530,7 @@ void DamagedMedia::survivesAnything()
             }
         }
     }
+    QVERIFY2(opened > kRounds / 2, QByteArray::number(opened));
 }
 
 static const RegisterTest<DamagedMedia> s_registered("asan tsan slow");
