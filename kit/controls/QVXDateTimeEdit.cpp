@@ -23,7 +23,8 @@ void QVXDateTimeEdit::keyPressEvent(QKeyEvent *event)
     if (typed.isNull())  // Shift comes before a colon
         return;
     m_advancedTo = typed.isDigit() && currentSection() != before ? currentSection() : NoSection;
-    m_typedTo = typed.isDigit() ? lineEdit()->cursorPosition() : -1;
+    const bool isInPart = typed.isDigit() && !lineEdit()->hasSelectedText();
+    m_typedTo = isInPart ? lineEdit()->cursorPosition() : -1;
 }
 
 /// For the first digit: Qt takes it only where one is missing or selected.

@@ -21,6 +21,6 @@ private:
 
     /// Where the field has gone by itself with the last character, which completed a part.
     Section m_advancedTo = NoSection;
-    /// Place of the cursor after the last digit: the next one belongs to it.
+    /// Place of the cursor after the last digit, while its part can take another one.
     int m_typedTo = -1;
 };

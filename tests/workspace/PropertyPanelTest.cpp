@@ -359,6 +359,8 @@ void PropertyPanelTest::typedTimes_data()
                               << "01:00:45.000";
     QTest::newRow("one digit") << kSeconds << "Right BackSpace 7"
                                << "01:00:07.000";
+    QTest::newRow("behind a part that is done") << kSeconds << "1 1 Left 2"
+                                                << "01:00:11.200";
     QTest::newRow("a digit too many") << kSeconds << "End 2 5 0 1"
                                       << "01:00:03.250";
 }
