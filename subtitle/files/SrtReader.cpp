@@ -62,8 +62,10 @@ SubtitleFileReader::Result SrtReader::read(SubtitleFileData &data)
         if (++cues > SubtitleFileReader::kMaxLines)
             return SubtitleFileReader::ReadFailed;
         finishCue(isNumbered ? m_previous.begin() : line.begin(), data);
-        // A number that was left out costs one text a number, not all that follow.
-        m_number = isNumbered || m_number >= 0 ? number : -1;
+        // After a number that is missing or wrong the count goes on, or all texts that follow would
+        // keep theirs.
+        if (isNumbered || m_number >= 0)
+            m_number = number >= 0 ? number : m_number + 1;
         m_start = timing.startMs;
         m_isReadable = timing.kind == SrtTiming::Kind::Readable &&
                        m_times.read(timing.startMs, timing.endMs, m_duration);

@@ -60,6 +60,9 @@ void SubtitleReadTest::srt_data()
     row("no blank line and a number left out",
         "1\n" + t1 + "a\n2\n" + t2 + "b\n4\n" + t1 + "c\n5\n" + t2 + "d",
         {"1000+1000|a", "3000+1000|b/4", "1000+1000|c", "3000+1000|d"});
+    row("no blank line and no number before one cue",
+        "1\n" + t1 + "a\n" + t2 + "b\n3\n" + t1 + "c\n4\n" + t2 + "d",
+        {"1000+1000|a", "3000+1000|b", "1000+1000|c", "3000+1000|d"});
     row("numbers in texts without a count", t1 + "a\n7\n" + t2 + "b\n8\n" + t1 + "c",
         {"1000+1000|a/7", "3000+1000|b/8", "1000+1000|c"});
     row("a year as text", "1\n" + t1 + "1984\n\n2\n" + t2 + "1985\n",
