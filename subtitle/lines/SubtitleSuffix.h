@@ -10,7 +10,7 @@ struct SubtitleSuffix
     const char *text;
     SubtitleFileType type;
 
-    /// Null for a file that holds none of the editor's subtitles. Case does not count. Of files
-    /// that differ only in this, the one with the lowest address comes first.
+    /// Null for a file that holds none of the editor's subtitles. Case does not count. The pointers
+    /// lead into one table, sorted as files of the same name are taken.
     static const SubtitleSuffix *of(const QFileInfo &file);
 };

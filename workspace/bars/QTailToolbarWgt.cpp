@@ -214,8 +214,7 @@ void QTailToolbarWgt::resetControlLocation()
     // The field and its button stand in the middle as one group.
     m_path->resize(width() < 1090 ? 217 : width() / 5, 22);
     place(m_path, width() / 2 - m_path->width() / 2 - m_changeFolder->width() / 2 + 6);
-    m_changeFolder->move(m_path->x() + m_path->width() - 1,
-                         m_path->y() + (m_path->height() - m_changeFolder->height()) / 2);
+    place(m_changeFolder, m_path->x() + m_path->width() - 1);
     place(m_openFolder, m_changeFolder->x() + m_changeFolder->width() + 14);
     place(m_pathLabel, m_path->x() - 6 - m_pathLabel->width());
 }
