@@ -15,6 +15,8 @@
 #include "VXTLMediaMoveCommands.h"
 #include "VXTLSetMediaTimeCommand.h"
 
+#include <QScreen>
+
 namespace {
 
 qint64 microseconds(double seconds)
@@ -43,6 +45,20 @@ void EditedTimeline::setPixelsPerSecond(int pixels)
 {
     timeline.TimelineInfo()->setSecondPixelLen(pixels);
     view()->timeScaleChange();
+}
+
+QImage EditedTimeline::screen() const
+{
+    return timeline.screen()
+        ->grabWindow(timeline.winId())
+        .toImage()
+        .convertToFormat(QImage::Format_RGB32);
+}
+
+bool EditedTimeline::isPainted()
+{
+    QCoreApplication::processEvents();
+    return screen() == timeline.grab().toImage().convertToFormat(QImage::Format_RGB32);
 }
 
 QPoint EditedTimeline::at(double seconds, int row) const

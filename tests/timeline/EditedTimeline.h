@@ -2,6 +2,7 @@
 
 #include "QVXTimeLineWgt.h"
 
+#include <QImage>
 #include <QString>
 #include <QStringList>
 #include <QUndoStack>
@@ -23,6 +24,11 @@ public:
     /// As the active window; false when it does not become that.
     [[nodiscard]] bool show(int width, int height);
     void setPixelsPerSecond(int pixels);
+    /// What the user sees, made of all partial repaints so far.
+    QImage screen() const;
+    /// That is the timeline as it is now: no repaint waits, and none has left anything out. Paints
+    /// everything anew to find out.
+    bool isPainted();
     QTrackView *view() const { return timeline.trackViewView(); }
     /// A point of the viewport, in the middle of the row. Row 0 is the free space above the tracks.
     QPoint at(double seconds, int row = 1) const;

@@ -7,7 +7,6 @@
 #include "RegisterTest.h"
 
 #include <QPaintEvent>
-#include <QScreen>
 #include <QScrollBar>
 #include <QTest>
 
@@ -25,23 +24,11 @@ public:
     {
         for (int i = 0; i < 100; ++i)
             addLine(1, 3 * i, 2, QString("Line %1").arg(i));
-        timeline.resize(700, 300);
         setPixelsPerSecond(10);
         // The track view would take away the snap lines of the tests: it drags nothing.
         timeline.trackViewView()->setNearLineDelegate(nullptr);
-        timeline.show();
     }
 
-    /// What the user sees, made of all partial repaints so far.
-    QImage screen() const
-    {
-        QTest::qWait(50);
-        return timeline.screen()
-            ->grabWindow(timeline.winId())
-            .toImage()
-            .convertToFormat(QImage::Format_RGB32);
-    }
-    QImage repainted() { return timeline.grab().toImage().convertToFormat(QImage::Format_RGB32); }
     QColor colorAt(const QImage &image, int x) const
     {
         return image.pixelColor(overlay->mapTo(&timeline, QPoint(x, overlay->height() - 5)));
@@ -67,43 +54,43 @@ void LineOverlayTest::playLineRepaintsStrips()
 {
     ShownTimeline t;
     t.overlay->setPlayLineColor(Qt::red);
-    QVERIFY(QTest::qWaitForWindowExposed(&t.timeline));
-    t.screen();
+    QVERIFY(t.show(700, 300));
+    QTRY_VERIFY(t.isPainted());
     PaintLog log(t.rows);
     for (int i = 1; i <= 20; ++i) {
         t.timeline.playControl()->setCurrentTime(i * 1300000, true);
         QTRY_VERIFY(log.paints >= i);
     }
     QVERIFY2(log.widest <= 8, qPrintable(QString::number(log.widest)));
+    QTRY_VERIFY(t.isPainted());
     QCOMPARE(t.colorAt(t.screen(), 260), QColor(Qt::red));
-    QCOMPARE(t.screen(), t.repainted());
 
     t.timeline.playControl()->setPlaySliderEnable(false);
-    QVERIFY(t.colorAt(t.screen(), 260) != QColor(Qt::red));
+    QTRY_VERIFY(t.colorAt(t.screen(), 260) != QColor(Qt::red));
 }
 
 void LineOverlayTest::linesMoveWithTheContent()
 {
     ShownTimeline t;
+    QVERIFY(t.show(700, 300));
     t.overlay->setPlayLineColor(Qt::red);
     t.timeline.playControl()->setCurrentTime(40000000, true);
     t.overlay->addNearLine(500);
     t.overlay->nearLineRefresh();
-    QVERIFY(QTest::qWaitForWindowExposed(&t.timeline));
-    QCOMPARE(t.colorAt(t.screen(), 400), QColor(Qt::red));
+    QTRY_COMPARE(t.colorAt(t.screen(), 400), QColor(Qt::red));
     t.timeline.trackViewView()->viewHScrollBar()->setValue(300);
+    QTRY_VERIFY(t.isPainted());
     const QImage scrolled = t.screen();
     QCOMPARE(t.colorAt(scrolled, 100), QColor(Qt::red));
     for (const int x : {200, 201})
         QCOMPARE(t.colorAt(scrolled, x), QColor(Qt::yellow));
-    QCOMPARE(scrolled, t.repainted());
 }
 
 void LineOverlayTest::snapLinesDoNotRepaintForever()
 {
     ShownTimeline t;
-    QVERIFY(QTest::qWaitForWindowExposed(&t.timeline));
-    t.screen();
+    QVERIFY(t.show(700, 300));
+    QTRY_VERIFY(t.isPainted());
     // As the track view does: it finds the lines anew whenever it paints.
     PaintLog log(t.rows);
     log.painted = [&t] {
@@ -114,7 +101,7 @@ void LineOverlayTest::snapLinesDoNotRepaintForever()
     t.rows->update();
     QTest::qWait(200);
     QVERIFY2(log.paints <= 3, qPrintable(QString::number(log.paints)));
-    QCOMPARE(t.colorAt(t.screen(), 100), QColor(Qt::yellow));
+    QTRY_COMPARE(t.colorAt(t.screen(), 100), QColor(Qt::yellow));
 }
 
 static const RegisterTest<LineOverlayTest> s_registered;

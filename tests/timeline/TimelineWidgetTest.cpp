@@ -166,7 +166,7 @@ void TimelineWidgetTest::playingPaintsStrips()
     QVXTimeLineWgt &timeline = m_line->timeline;
     timeline.timeTickView()->setScaleRatio(8);
     timeline.playControl()->setCurrentTime(20 * kSecond, true);
-    QTest::qWait(100);  // until everything is painted once
+    QTRY_VERIFY(m_line->isPainted());
     PaintLog rows(view()->viewport());
     PaintLog ruler(timeline.timeTickView());
     for (int i = 1; i <= 5; ++i) {

@@ -208,11 +208,10 @@ void TrackViewInputTest::doubleClickTellsLine()
     QStringList lines;
     connect(view(), &QTrackView::emitDoubleClickMediaChunk, this,
             [&](QMediaBlockChunk *block) { lines << QString::fromStdString(block->GetTitle()); });
-    for (const double second : {6.0, 8.0}) {
+    for (const double second : {6.0, 8.0, 10.0})  // nothing is at 8
         RealInput::doubleClick(view()->viewport(), at(second));
-        QTest::qWait(50);
-    }
-    QCOMPARE(lines, QStringList{"b"});
+    QTRY_VERIFY(lines.contains("c"));
+    QCOMPARE(lines, (QStringList{"b", "c"}));
 }
 
 void TrackViewInputTest::toolTipOfBlock()
