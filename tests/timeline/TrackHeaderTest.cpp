@@ -74,6 +74,7 @@ private slots:
     void upperEdgeResizes();
     void rowsFollow();
     void rowsAreDraggedBetweenOrdinaryRows();
+    void heldRowsStayThemselves();
     void namesAreEdited();
     void hookIsCounted();
 };
@@ -196,6 +197,42 @@ void TrackHeaderTest::rowsAreDraggedBetweenOrdinaryRows()
     QCOMPARE(drag(3, -50), QPoint(3, 1));  // never on the placeholder
     QCOMPARE(drag(2, 1000), QPoint(2, 4));
     QCOMPARE(drag(0, t.top(3)), QPoint());
+}
+
+/// Others may remove tracks while one is held.
+void TrackHeaderTest::heldRowsStayThemselves()
+{
+    HeaderOnTimeline t;
+    t.header.setTrackChangeRowOperate(true);
+    t.addTrack();
+    const auto idsOfRows = [&t] {
+        QList<const QTrackItemChunk *> tracks;
+        for (int row = 1; row < t.header.count(); ++row)
+            tracks << t.timeline.trackItemChunkAt(row);
+        return tracks;
+    };
+    QList<const QTrackItemChunk *> tracks = idsOfRows();
+    const QPoint place(20, t.top(4) + 30);
+    t.press(place);
+    t.move(QPoint(20, t.top(3) + 30), Qt::LeftButton);
+    t.timeline.removeTrackItemChunk(1);
+    t.release(QPoint(20, t.top(1) + 30));
+    tracks.removeFirst();
+    tracks.move(2, 0);
+    QCOMPARE(idsOfRows(), tracks);
+
+    t.press(QPoint(20, t.top(3) + 2));  // its upper edge
+    t.timeline.removeTrackItemChunk(2);
+    t.move(QPoint(20, t.top(2) - 18), Qt::LeftButton);
+    QCOMPARE(t.header.sectionSize(2), kRowHeight + 20);
+    QCOMPARE(t.header.sectionSize(3), kRowHeight);
+    t.release(QPoint(20, t.top(2)));
+
+    const QPoint lock = t.buttonPlace(2);
+    t.press(lock);
+    t.timeline.removeTrackItemChunk(2);
+    t.release(t.buttonPlace(2));
+    QVERIFY(!t.timeline.trackItemChunkAt(2)->trackIsLocked());
 }
 
 void TrackHeaderTest::namesAreEdited()

@@ -260,7 +260,7 @@ void QTrackHeaderView::drawIndexes(QPainter *painter, const QRect &rect, int log
 /// Where a dragged row would go: above the section while it is dragged upward, else below.
 void QTrackHeaderView::drawSwapAcceptSign(QPainter *painter, const QRect &rect, int logical) const
 {
-    if (m_rowDrag.row == -1 || logical != m_rowDrag.dropRow)
+    if (!m_rowDrag.row.isValid() || logical != m_rowDrag.dropRow)
         return;
     const int top = m_rowDrag.upward ? rect.top() : rect.bottom() + 1 - kDropSignHeight;
     painter->fillRect(QRect(rect.left(), top, rect.width(), kDropSignHeight),

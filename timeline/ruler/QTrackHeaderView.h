@@ -4,6 +4,7 @@
 
 #include <QColor>
 #include <QHeaderView>
+#include <QPersistentModelIndex>
 #include <QPoint>
 
 #include <array>
@@ -144,9 +145,11 @@ protected:
 private:
     enum class Click { None, Pressed, Moved };
 
+    // What is held is no row number: tracks may come and go meanwhile.
+
     struct Resizing
     {
-        int row = -1;  // -1 while none is resized
+        QPersistentModelIndex row;  // invalid while none is resized
         int startSize = 0;
         int startY = 0;
         int scrollValue = 0;
@@ -155,7 +158,7 @@ private:
 
     struct RowDrag
     {
-        int row = -1;  // -1 while none is dragged
+        QPersistentModelIndex row;  // invalid while none is dragged
         int dropRow = -1;
         int pressY = -1;
         bool upward = true;
@@ -178,7 +181,7 @@ private:
     std::pair<int, int> findValidSection() const;
     bool startRowDrag(int row, int y);
     void moveRowDrag(int y);
-    void endRowDrag();
+    void endRowDrag(int y);
 
     QTrackView *m_trackView;
     std::array<std::unique_ptr<QVXStyleButton>, 4> m_buttons;  // never shown, only painted
@@ -216,7 +219,7 @@ private:
     QPoint m_mousePoint{-1, -1};
     int m_mouseState = 0;
     int m_mouseRow = -1;
-    int m_pressedRow = -1;  // where a button was pressed
+    QPersistentModelIndex m_pressedRow;  // where a button was pressed
     QWidget *m_pressedButton = nullptr;
     bool m_nameTipArmed = true;  // the mouse was outside of the name since its tip was shown
 };

@@ -44,11 +44,11 @@ void QTrackHeaderView::mouseMoveEvent(QMouseEvent *event)
     if (m_click == Click::Pressed)
         m_click = Click::Moved;
     const int y = event->pos().y();
-    if (m_rowDrag.row != -1) {
+    if (m_rowDrag.row.isValid()) {
         moveRowDrag(y);
         return;
     }
-    if (m_resizing.row != -1) {
+    if (m_resizing.row.isValid()) {
         resizeToMouse(y);
         return;
     }
@@ -73,11 +73,11 @@ void QTrackHeaderView::mouseReleaseEvent(QMouseEvent *event)
     m_click = Click::None;
     if (clicked)
         emit emitTrackClicked(logicalIndexAt(event->pos().y()));
-    if (m_rowDrag.row != -1) {
-        endRowDrag();
+    if (m_rowDrag.row.isValid()) {
+        endRowDrag(event->pos().y());
         return;
     }
-    const int resized = m_resizing.row;
+    const int resized = m_resizing.row.row();
     m_resizing = {};
     if (resized == -1 && event->button() == Qt::LeftButton && sendToButtons(event))
         return;
@@ -161,9 +161,9 @@ bool QTrackHeaderView::editorControlEvent(QMouseEvent *event, const QRect &rect,
         if (event->type() == QEvent::MouseButtonPress ||
             event->type() == QEvent::MouseButtonDblClick) {
             m_pressedButton = button;
-            m_pressedRow = logical;
+            m_pressedRow = model()->index(logical, 0);
         }
-        const bool pressed = m_pressedButton == button && m_pressedRow == logical;
+        const bool pressed = m_pressedButton == button && m_pressedRow.row() == logical;
         if (event->type() == QEvent::MouseButtonRelease) {
             const bool enabled =
                 trackAt(logical)->getChunkControl()->getControlAttribute(button)->enabled;
@@ -217,19 +217,19 @@ bool QTrackHeaderView::isResizeZone(int row, int y) const
 void QTrackHeaderView::startResizing(int row, int y)
 {
     const QScrollBar *bar = m_trackView->verticalScrollBar();
-    m_resizing = {row, sectionSize(row), y, bar->value(), bar->maximum()};
+    m_resizing = {model()->index(row, 0), sectionSize(row), y, bar->value(), bar->maximum()};
 }
 
 void QTrackHeaderView::resizeToMouse(int y)
 {
-    resizeSection(m_resizing.row, std::clamp(m_resizing.startSize + m_resizing.startY - y,
-                                             m_minimumHeight, m_maximumHeight));
+    resizeSection(m_resizing.row.row(), std::clamp(m_resizing.startSize + m_resizing.startY - y,
+                                                   m_minimumHeight, m_maximumHeight));
 }
 
 void QTrackHeaderView::barRangeChange(int, int max)
 {
     auto *bar = qobject_cast<QScrollBar *>(sender());
-    if (bar && m_resizing.row != -1)
+    if (bar && m_resizing.row.isValid())
         bar->setValue(max - m_resizing.scrollMaximum + m_resizing.scrollValue);
 }
 
@@ -253,7 +253,7 @@ bool QTrackHeaderView::startRowDrag(int row, int y)
     const int bottom = sectionViewportPosition(row) + sectionSize(row);
     if (m_resizeEnabled && (y >= bottom - kBottomEdge || isResizeZone(row, y)))
         return false;
-    m_rowDrag = {row, -1, y, true};
+    m_rowDrag = {model()->index(row, 0), -1, y, true};
     return true;
 }
 
@@ -269,11 +269,12 @@ void QTrackHeaderView::moveRowDrag(int y)
     updateLogical(m_rowDrag.dropRow);
 }
 
-void QTrackHeaderView::endRowDrag()
+void QTrackHeaderView::endRowDrag(int y)
 {
-    const RowDrag drag = m_rowDrag;
-    m_rowDrag = {};
+    if (m_rowDrag.dropRow != -1)
+        moveRowDrag(y);  // other rows may lie there than at the last move
+    const RowDrag drag = std::exchange(m_rowDrag, {});
     updateLogical(drag.dropRow);
     if (drag.dropRow != -1)
-        emit emitTrackMovoTo(drag.row, drag.dropRow);
+        emit emitTrackMovoTo(drag.row.row(), drag.dropRow);
 }
