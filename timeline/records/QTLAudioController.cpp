@@ -2,10 +2,7 @@
 
 #include "QBaseAudioRefreshObject.h"
 
-QTLAudioController::QTLAudioController(QMediaBlockChunk *block)
-    : m_block(block)
-{
-}
+QTLAudioController::QTLAudioController(QMediaBlockChunk *) {}
 
 QTLAudioController::~QTLAudioController() = default;
 

@@ -11,7 +11,7 @@ class QMediaBlockChunk;
 class QTLAudioController
 {
 public:
-    explicit QTLAudioController(QMediaBlockChunk *block);
+    explicit QTLAudioController(QMediaBlockChunk *);
     virtual ~QTLAudioController();
 
     // With `pressed`, the value that `savePressValue` noted when a drag began.
@@ -42,7 +42,6 @@ private:
         qint64 fadeOut = 0;
     };
 
-    QMediaBlockChunk *m_block;  // owns the controller
     Values m_now;
     Values m_press;
     bool m_mute = false;
