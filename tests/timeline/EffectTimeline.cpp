@@ -238,11 +238,16 @@ bool EffectTimeline::sendDrag(QEvent &&event)
     return event.isAccepted();
 }
 
-bool EffectTimeline::dragEnter(const QTLBaseTrackViewEventFilter *filter, const QPoint &point)
+bool EffectTimeline::dragEnter(const QString &format, const QPoint &point)
 {
     m_mime = std::make_unique<QMimeData>();
-    m_mime->setData(filter->dragAcceptFormat(), dragged.name.toUtf8());
+    m_mime->setData(format, dragged.name.toUtf8());
     return sendDrag(QDragEnterEvent(point, Qt::CopyAction, m_mime.get(), Qt::LeftButton, {}));
+}
+
+bool EffectTimeline::dragEnter(const QTLBaseTrackViewEventFilter *filter, const QPoint &point)
+{
+    return dragEnter(filter->dragAcceptFormat(), point);
 }
 
 bool EffectTimeline::dragMove(const QPoint &point)

@@ -81,7 +81,8 @@ public:
     void hover(const QPoint &point);
     void key(Qt::Key key, Qt::KeyboardModifiers keys = {});
 
-    // A drag in the format of that filter. True when the event was accepted.
+    // A drag in a format, or in that of a filter. True when the event was accepted.
+    bool dragEnter(const QString &format, const QPoint &point);
     bool dragEnter(const QTLBaseTrackViewEventFilter *filter, const QPoint &point);
     bool dragMove(const QPoint &point);
     void dragLeave();

@@ -19,7 +19,9 @@
 #include "TransitionEdits.h"
 #include "UndoBracket.h"
 
+#include <QCoreApplication>
 #include <QDebug>
+#include <QMouseEvent>
 #include <QScrollBar>
 
 #include <algorithm>
@@ -30,6 +32,37 @@ using MediaWalk::below;
 
 constexpr int kSteps = 120;
 constexpr int kFewestBlocks = 4;
+
+/// What may come between while a button is held: the wheel zooms, or a dialog opens and will get
+/// the release.
+class Meanwhile : public QObject
+{
+public:
+    Meanwhile(EffectTimeline &host, unsigned int seed)
+        : m_host(host)
+        , m_random(seed)
+    {
+        host.viewport()->installEventFilter(this);
+    }
+
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        if (event->type() != QEvent::MouseMove ||
+            static_cast<QMouseEvent *>(event)->buttons() == Qt::NoButton)
+            return false;
+        const int what = below(m_random, 20);
+        if (what < 2)
+            m_host.setPixelsPerSecond(40 + 30 * below(m_random, 5));
+        QEvent blocked(QEvent::WindowBlocked);
+        if (what == 2)
+            QCoreApplication::sendEvent(m_host.view(), &blocked);
+        return false;
+    }
+
+private:
+    EffectTimeline &m_host;
+    std::mt19937 m_random;
+};
 
 /// Sometimes back to where it began, and sometimes the release is lost.
 void dragAround(EffectTimeline &host, const QPoint &from, std::mt19937 &random)
@@ -108,6 +141,32 @@ qint64 MediaWalk::timeIn(const QMediaBlockChunk &block, std::mt19937 &random)
     return qMax(time / kPixel * kPixel, block.getBlockStartTime());
 }
 
+void MediaWalk::dropBlocks(EffectTimeline &host, std::mt19937 &random)
+{
+    QTrackView *view = host.view();
+    const auto answer = QObject::connect(view, &QTrackView::emitDropAddChunk, view, [&] {
+        for (int count = below(random, 3); count >= 0; --count) {
+            QMediaBlockChunk *block =
+                view->addDragFileBlockChunk(host.us(0.1 + below(random, 40) / 10.0), MediaVideo);
+            block->setSourceDoration(block->getBlockDuration());
+            block->setBlockName(std::to_string(below(random, 1000)));
+        }
+    });
+    const auto anywhere = [&] {
+        return QPoint(below(random, host.viewport()->width()), host.at(0, below(random, 4)).y());
+    };
+    if (host.dragEnter(view->dragAcceptFormat(), anywhere())) {
+        for (int moves = below(random, 4); moves > 0; --moves)
+            host.dragMove(anywhere());
+        const int end = below(random, 6);
+        const int row = 1 + below(random, host.tracks->getTrackCount() - 1);
+        if (end == 0 && host.blocks().size() > 2 * kFewestBlocks)
+            host.timeline.removeTrackItemChunk(host.timeline.sourceToSortIndex(row));
+        end == 1 ? host.dragLeave() : void(host.drop(anywhere()));
+    }
+    QObject::disconnect(answer);
+}
+
 void MediaWalk::editBlocks(EffectTimeline &host, std::mt19937 &random)
 {
     QMediaBlockChunk *block = anyBlock(host, random);
@@ -121,7 +180,7 @@ void MediaWalk::editBlocks(EffectTimeline &host, std::mt19937 &random)
     const auto dragFrom = [&](int x, int toY) {
         host.dragMouse({x, y}, {x + way, toY});
     };
-    switch (below(random, 10)) {
+    switch (below(random, 11)) {
     case 0:
         return dragFrom(rect.center().x(), host.at(0, 1 + below(random, 3)).y());
     case 1:
@@ -140,6 +199,8 @@ void MediaWalk::editBlocks(EffectTimeline &host, std::mt19937 &random)
     case 7:
         host.view()->trimBkChunk(block, timeIn(*block, random) + host.us(0.01 * way), way > 0);
         return;
+    case 8:
+        return dropBlocks(host, random);
     default:
         if (host.blocks().size() > kFewestBlocks)
             host.deleteSelected();
@@ -289,6 +350,7 @@ void MediaWalk::changePolicy(EffectTimeline &host, std::mt19937 &random)
 QString MediaWalk::walk(EffectTimeline &host, unsigned int seed, const Edit &edit)
 {
     std::mt19937 random(seed);
+    const Meanwhile meanwhile(host, seed);
     if (seed % 3 == 0)
         host.view()->setBlockOperateMode(QTrackView::OperateCopies);
     host.view()->setRightAppendEnable(seed % 4 == 1);

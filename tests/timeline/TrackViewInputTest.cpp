@@ -56,6 +56,8 @@ private slots:
     void dragsEnd_data();
     void dragsEnd();
     void draggedBlocksThatDoNotFit();
+    void trackBelowDragIsDeleted_data();
+    void trackBelowDragIsDeleted();
 
 private:
     QTrackView *view() const { return m_line->timeline.trackViewView(); }
@@ -470,6 +472,36 @@ void TrackViewInputTest::draggedBlocksThatDoNotFit()
     QVERIFY(!sendDrag(QDragEnterEvent(at(21), Qt::CopyAction, &mime, Qt::LeftButton, {})));
     QCOMPARE(m_line->state(), before);
     QCOMPARE(alive.use_count(), 1L);
+}
+
+void TrackViewInputTest::trackBelowDragIsDeleted_data()
+{
+    draggedBlocks_data();
+}
+
+/// It goes without the dragged blocks, which are no part of the timeline yet.
+void TrackViewInputTest::trackBelowDragIsDeleted()
+{
+    QFETCH(int, mode);
+    view()->setBlockOperateMode(QTrackView::BlockOperateMode(mode));
+    const auto alive = std::make_shared<int>();
+    connect(view(), &QTrackView::emitDropAddChunk, this, [&] {
+        view()
+            ->addDragFileBlockChunk(2 * EditedTimeline::kSecond, MediaText)
+            ->setVariant(QVariant::fromValue(alive));
+    });
+    QMimeData mime;
+    mime.setData(view()->dragAcceptFormat(), "blocks");
+    const QStringList before = m_line->state();
+    const int place = m_line->stack.index();
+    QVERIFY(sendDrag(QDragEnterEvent(at(14), Qt::CopyAction, &mime, Qt::LeftButton, {})));
+    m_line->timeline.removeTrackItemChunk(m_line->timeline.sourceToSortIndex(1));
+    QCOMPARE(alive.use_count(), 1L);
+    const QStringList after = m_line->state();
+    QVERIFY(!sendDrag(QDragMoveEvent(at(15), Qt::CopyAction, &mime, Qt::LeftButton, {})));
+    QVERIFY(!sendDrag(QDropEvent(at(15), Qt::CopyAction, &mime, Qt::LeftButton, {})));
+    QCOMPARE(m_line->state(), after);
+    m_line->checkOneStep(before, place);
 }
 
 static const RegisterTest<TrackViewInputTest> s_registered("asan slow");

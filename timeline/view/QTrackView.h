@@ -290,6 +290,8 @@ public:
     virtual void dropHeadViewEvent(QDropEvent *event);
     /// A drag that the view or its header holds ends as if it had left.
     void cancelDrag();
+    /// The same if it has brought blocks. Before tracks go: they lie on one, or are its copies.
+    void takeBackDragBlocks();
 
     // Tips
     void setShowToolTip(bool show) { m_showToolTip = show; }

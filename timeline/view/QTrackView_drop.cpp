@@ -13,7 +13,9 @@
 #include "RecordCommand.h"
 #include "TimelineBatch.h"
 #include "UndoBracket.h"
+#include "UndoPause.h"
 #include "VXTLAddMediaCommand.h"
+#include "VXTLAddTrackCommand.h"
 #include "VXTLResetSelectCommand.h"
 
 #include <QDebug>
@@ -130,6 +132,12 @@ void QTrackView::leaveFor(const QWidget *neighbour, QDragLeaveEvent *event)
         acceptDragLeaveEvent(event);
 }
 
+void QTrackView::takeBackDragBlocks()
+{
+    if (m_draggingBlocks)
+        cancelDrag();
+}
+
 void QTrackView::cancelDrag()
 {
     m_dragGapTimer.stop();
@@ -187,7 +195,7 @@ bool QTrackView::acceptDragMoveEvent(QDragMoveEvent *event)
         event->setDropAction(Qt::CopyAction);
         return true;
     }
-    if (!event->mimeData()->hasFormat(m_blockDragFormat))
+    if (!event->mimeData()->hasFormat(m_blockDragFormat) || !m_draggingBlocks)
         return false;
     m_dragPosition = event->pos();
     m_blockEvent->setDragFile(true);
@@ -262,6 +270,7 @@ void QTrackView::endDrag()
 void QTrackView::dragLeaveRemoveTempBlock()
 {
     const TimelineBatch batch(m_trackManager);
+    m_draggingBlocks = false;
     qint64 end = 0;
     for (QMediaBlockChunk *block : std::exchange(m_dragBlocks, {})) {
         if (auto *track = static_cast<QTrackItemChunk *>(block->getParent())) {
@@ -270,16 +279,13 @@ void QTrackView::dragLeaveRemoveTempBlock()
         }
         deleteDragBlock(block);
     }
-    if (m_blockOperateMode == OperateCopies) {
-        for (QMediaBlockChunk *copy : m_blockEvent->getMoveFakeBlockChunks())
-            m_trackManager->removeBlockChunk(static_cast<QTrackItemChunk *>(copy->getParent()),
-                                             copy, false);
-        m_blockEvent->releaseMoveChunk();
-    }
+    m_blockEvent->releaseMoveChunk();
     if (m_trackManager->blockChunkCompareMaxTime(end) != -1)
         m_trackManager->updateMaxTime(-1);
-    if (QTrackItemChunk *track = std::exchange(m_dragTrack, nullptr))
+    if (QTrackItemChunk *track = std::exchange(m_dragTrack, nullptr)) {
+        const UndoPause pause(m_undoManager);
         timelineWgt()->removeTrackItemChunk(timelineWgt()->indexOf(track));
+    }
     resizeMaxWidth();
     viewport()->update();
 }
@@ -305,7 +311,7 @@ bool QTrackView::acceptDropEvent(QDropEvent *event)
         emit emitDropFiles(m_droppedFiles);
         allMainTrackSort();
         refreshEmptyTrack();
-    } else if (event->mimeData()->hasFormat(m_blockDragFormat)) {
+    } else if (m_draggingBlocks) {
         setBlockDragState(false);
         recordDrop();
         resizeMaxWidth();
@@ -324,23 +330,19 @@ bool QTrackView::acceptDropEvent(QDropEvent *event)
 
 void QTrackView::recordDrop()
 {
+    const UndoBracket bracket(m_undoManager, QStringLiteral("drag add inside medias"));
+    if (m_dragTrack)
+        pushCommand<VXTLAddTrackCommand>(m_undoManager, timelineWgt(), m_dragTrack->GetID());
+    allMainTrackSort();
+    endDrag();
     if (m_blockOperateMode == OperateCopies) {
-        allMainTrackSort();
-        endDrag();
         m_blockEvent->endMoveChunkSet(true);
         m_trackManager->checkStateChanged();
-        {
-            const UndoBracket events(m_undoManager, QStringLiteral("dropEvent Undo Operate!"),
-                                     false);
-            refreshEmptyTrack();
-        }
+        refreshEmptyTrack();
         if (m_undoManager)
             m_undoManager->setCurrtCommand(nullptr);
         return;
     }
-    const UndoBracket bracket(m_undoManager, QStringLiteral("drag add inside medias"));
-    allMainTrackSort();
-    endDrag();
     pushCommand<VXTLResetSelectCommand>(m_undoManager, timelineWgt());
     refreshEmptyTrack();
     for (QMediaBlockChunk *block : m_dragBlocks) {
@@ -370,6 +372,8 @@ void QTrackView::dropFinishRefresh(bool finish)
     int row = 0;
     QTrackItemChunk *track = findAcceptDropTrack(point, duration, row, finish);
     if (!track) {
+        // That of a drag is recorded at its drop.
+        const UndoPause pause(finish ? nullptr : m_undoManager.data());
         track = timelineWgt()->addTrackItemChunk(TrackItemAny);
         row = timelineWgt()->indexOf(track);
         if (!finish)

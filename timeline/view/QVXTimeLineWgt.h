@@ -194,6 +194,7 @@ private:
     void fitReverseRow();
 
     void initMainTrack();
+    void finishGestures();
     void changeRows(const std::function<void()> &change);
     void initHeaderOfTrack(QTrackItemChunk *track);
     void refreshHeaderButtons(QTrackItemChunk *track);

@@ -93,14 +93,23 @@ void QVXTimeLineWgt::refreshLastRow()
     refreshRow(trackItemCount() - 1);
 }
 
+/// Before rows come, go or change places: on them lies what the mouse holds, or has brought from
+/// outside and not dropped yet.
+void QVXTimeLineWgt::finishGestures()
+{
+    m_undoManager->finishGesture();
+    m_trackView->takeBackDragBlocks();
+}
+
 QTrackItemChunk *QVXTimeLineWgt::addTrackItemChunk(TrackItemType type)
 {
+    finishGestures();
     return insertTrackItemChunk(type, m_trackManager->getTrackCount());
 }
 
 QTrackItemChunk *QVXTimeLineWgt::insertTrackItemChunk(TrackItemType, int row)
 {
-    m_undoManager->finishGesture();
+    finishGestures();
     const int count = m_trackManager->getTrackCount();
     if (row < 0 || row > count)
         return nullptr;
@@ -126,6 +135,9 @@ void QVXTimeLineWgt::removeTrackItemChunk(int sortedRow)
     QTrackItemChunk *track = trackItemChunkAt(sortedRow);
     if (!track || track->getIsEmptyTrack() || track->getIsReverseTrack() || track->getIsMainTrack())
         return;
+    m_trackView->takeBackDragBlocks();
+    if (m_trackManager->indexOf(track) < 0)
+        return;  // it was made for them
     const int selected = m_trackManager->getBlockChunkSelectCount();
     const TimelineBatch batch(m_trackManager);  // receivers find the rows as they are then
     {
@@ -308,9 +320,10 @@ void QVXTimeLineWgt::trackMoveTo(int oldRow, int newRow)
     QTrackItemChunk *to = trackItemChunkAt(newRow);
     if (oldRow == newRow || !from || !to)
         return;
-    m_undoManager->finishGesture();  // may add a spare track, which shifts the rows
+    finishGestures();  // may add or remove tracks, which shifts the rows
     for (const QTrackItemChunk *track : {from, to}) {
-        if (track->getIsReverseTrack() || track->getIsEmptyTrack())
+        if (m_trackManager->indexOf(track) < 0 || track->getIsReverseTrack() ||
+            track->getIsEmptyTrack())
             return;
     }
     oldRow = indexOf(from);
@@ -372,7 +385,7 @@ void QVXTimeLineWgt::onUnLockedTrack(const QModelIndex &index)
 void QVXTimeLineWgt::delectEmptyTrack()
 {
     const int fixedRows = int(m_reverse) + int(!m_emptyTrackHidden);
-    m_undoManager->finishGesture();
+    finishGestures();
     if (m_trackManager->getTrackCount() == fixedRows + 1 || m_trackManager->emptyTracks().empty())
         return;
     const TimelineBatch batch(m_trackManager);
