@@ -1,6 +1,7 @@
 #include "EditedTimeline.h"
 #include "PaintLog.h"
 #include "QMediaBlockChunk.h"
+#include "QTLMediaBlockEvent.h"
 #include "QTLPlayControl.h"
 #include "QTimeTickView.h"
 #include "QTimelinePrivate.h"
@@ -41,6 +42,8 @@ private slots:
     void rubberBandTogglesWithCtrl();
     void rubberBandScrolls();
     void rubberBandEndsInDialog();
+    void undoAfterLostRelease_data();
+    void undoAfterLostRelease();
     void keysEditSelection();
     void keysCanBeLeftToOthers();
     void rightClickAsksForMenu();
@@ -63,6 +66,7 @@ private:
     QTrackView *view() const { return m_line->timeline.trackViewView(); }
     QPoint at(double seconds, int row = 1) const { return m_line->at(seconds, row); }
     QStringList selected() const { return m_line->selectedTexts(); }
+    void releaseInDialog(int button = 1) const;
     bool sendDrag(QDropEvent &&event) const;
 
     std::unique_ptr<EditedTimeline> m_line;
@@ -137,19 +141,24 @@ void TrackViewInputTest::rubberBandScrolls()
     RealInput::release();
 }
 
-// A key may open one, and it takes the release.
+/// A key may open one while a button is held, and it takes the release.
+void TrackViewInputTest::releaseInDialog(int button) const
+{
+    QDialog dialog(&m_line->timeline);
+    QTimer::singleShot(100, &dialog, [&] {
+        RealInput::release(button);
+        dialog.accept();
+    });
+    dialog.exec();
+}
+
 void TrackViewInputTest::rubberBandEndsInDialog()
 {
     RealInput::moveTo(view()->viewport(), at(0.5));
     RealInput::press();
     RealInput::moveTo(view()->viewport(), at(4));
     QTRY_COMPARE(selected(), QStringList{"a"});
-    QDialog dialog(&m_line->timeline);
-    QTimer::singleShot(100, &dialog, [&] {
-        RealInput::release();
-        dialog.accept();
-    });
-    dialog.exec();
+    releaseInDialog();
 
     RealInput::moveTo(view()->viewport(), at(6));
     RealInput::press();
@@ -158,6 +167,30 @@ void TrackViewInputTest::rubberBandEndsInDialog()
     RealInput::release();
     QTRY_VERIFY(!view()->getIsOperating());
     QCOMPARE(selected(), QStringList{"b"});
+}
+
+void TrackViewInputTest::undoAfterLostRelease_data()
+{
+    QTest::addColumn<int>("button");
+    QTest::addColumn<bool>("visible");
+    QTest::newRow("right button") << 3 << true;
+    QTest::newRow("line of a hidden track") << 1 << false;
+}
+
+/// A press that holds nothing does not keep undo waiting.
+void TrackViewInputTest::undoAfterLostRelease()
+{
+    QFETCH(int, button);
+    QFETCH(bool, visible);
+    m_line->track(1)->setTrackVisible(visible);
+    int presses = 0;
+    connect(view(), &QTrackView::pressed, this, [&presses] { ++presses; });
+    RealInput::moveTo(view()->viewport(), at(6));
+    RealInput::press(button);
+    QTRY_COMPARE(presses, 1);
+    releaseInDialog(button);
+    QVERIFY(!view()->getIsOperating());
+    QCOMPARE(view()->findChild<QTLMediaBlockEvent *>()->getBlockMoveState(), 0);
 }
 
 void TrackViewInputTest::keysEditSelection()

@@ -127,6 +127,13 @@ bool QTLMediaBlockEvent::changeEvent(QEvent *event)
     return false;
 }
 
+void QTLMediaBlockEvent::loseMouse()
+{
+    m_gesture.loseMouse();
+    if (!m_gesture.isHeld())
+        m_zone = ZoneNone;  // also that of a press with another button
+}
+
 void QTLMediaBlockEvent::viewportLeaveEvent(QEvent *)
 {
     m_view->unsetCursor();

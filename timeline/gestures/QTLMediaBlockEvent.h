@@ -85,7 +85,7 @@ public:
     bool focusOutEvent(QFocusEvent *event);
     bool changeEvent(QEvent *event);
     /// Ends the gesture where it is, because another window will get the release.
-    void loseMouse() { m_gesture.loseMouse(); }
+    void loseMouse();
     void viewportLeaveEvent(QEvent *event);
     bool dragLeaveEvent(QDragLeaveEvent *event);
     // These mean nothing to blocks.
@@ -111,8 +111,6 @@ public:
     QMediaBlockChunk *findMediaBlock(const QPoint &position) const;
     /// The zone of the gesture in progress.
     int getBlockMoveState() const { return m_zone; }
-    /// The left button holds a block.
-    bool isHeld() const { return m_gesture.isHeld(); }
     /// The mouse has moved since the press.
     bool isMouseOperating() const { return m_mouseOperating; }
 

@@ -50,9 +50,7 @@ void QTrackView::timerEvent(QTimerEvent *event)
 void QTrackView::mousePressEvent(QMouseEvent *event)
 {
     QTableView::mousePressEvent(event);
-    if (m_blockEvent->mousePressEvent(event))
-        m_operating = !m_blockEvent->isHeld();  // a gesture tells by itself how long it lasts
-    else if (event->button() == Qt::LeftButton)
+    if (!m_blockEvent->mousePressEvent(event) && event->button() == Qt::LeftButton)
         mousePressFrameSelect(*event);
 }
 

@@ -235,10 +235,9 @@ void QTLTransitionEventFilter::updataMoveResizeCommands(QMouseEvent *)
 
 bool QTLTransitionEventFilter::mouseRelease(QMouseEvent *event)
 {
-    if (isInGesture())
-        finishGesture();
-    else if (trackView()->getIsOperating())
-        return false;  // another one waits for this release
+    if (!isInGesture())
+        return false;
+    finishGesture();
     return releaseShowContextMenu(event);
 }
 
