@@ -192,7 +192,8 @@ void KeyframeTest::deleteKeyTakesOneOfEachBlock()
     host.key(Qt::Key_Delete);
     QCOMPARE(timesOf(a()), Times({us(4)}));
     QCOMPARE(timesOf(host.line("photo")), Times());
-    QCOMPARE(host.oneStep([&] { host.key(Qt::Key_Delete); }), QString());
+    // The widget around the tracks knows the same keys.
+    QCOMPARE(host.oneStep([&] { QTest::keyClick(&host.timeline, Qt::Key_Delete); }), QString());
     QCOMPARE(timesOf(a()), Times());
     host.key(Qt::Key_Delete);
     QVERIFY(!a());

@@ -211,6 +211,9 @@ public:
     bool changedCheckState(const QList<QMediaBlockChunk *> &list) const;
     void updataSplitBkState();
 
+    /// Deletes, copies, pastes or selects as a key of the timeline tells. False for any other key.
+    bool runShortcut(int key, bool ctrl);
+
     // Clipboard and deletion
     void copyBlockChunk();
     void shearBlockChunk();
@@ -383,7 +386,6 @@ private:
     void finishBatch();
 
     void releaseShowContextMenu(const QMouseEvent &event);
-    bool runShortcut(int key, bool ctrl);
 
     bool isEditRefused() const;
     bool isAnySelectedAt(qint64 time,

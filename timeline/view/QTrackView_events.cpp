@@ -125,7 +125,6 @@ void QTrackView::keyPressEvent(QKeyEvent *event)
         event->accept();
 }
 
-/// False for a key that means nothing here.
 bool QTrackView::runShortcut(int key, bool ctrl)
 {
     if (key == Qt::Key_Delete) {

@@ -1,10 +1,8 @@
 #include "QVXTimeLineWgt.h"
 
 #include "QAuxiliaryLineDelegate.h"
-#include "QTLHeadTailEventFilter.h"
 #include "QTLMenuManager.h"
 #include "QTLPlayControl.h"
-#include "QTLTransitionEventFilter.h"
 #include "QTimeSignView.h"
 #include "QTimeTickView.h"
 #include "QTimelinePrivate.h"
@@ -342,24 +340,8 @@ void QVXTimeLineWgt::showEvent(QShowEvent *event)
 void QVXTimeLineWgt::keyPressEvent(QKeyEvent *event)
 {
     QWidget::keyPressEvent(event);
-    if (!m_shortcutsEnabled)
-        return;
-    if (event->key() == Qt::Key_Delete) {
-        m_trackView->deleteAllSelectBlock();
-        m_trackView->transitionFilter()->deleteSelectTransitionChunk();
-        m_trackView->headTailFilter()->deleteSelectHeadTailChunk();
-        return;
-    }
-    if (event->modifiers() != Qt::ControlModifier)
-        return;
-    if (event->key() == Qt::Key_A)
-        m_trackView->selectAllBlock();
-    else if (event->key() == Qt::Key_C)
-        m_trackView->copyBlockChunk();
-    else if (event->key() == Qt::Key_V)
-        m_trackView->pasteBlockChunk();
-    else if (event->key() == Qt::Key_X)
-        m_trackView->shearBlockChunk();
+    if (m_shortcutsEnabled)
+        m_trackView->runShortcut(event->key(), event->modifiers() == Qt::ControlModifier);
 }
 
 /// The zoom changed: the play head keeps its place on the screen.
