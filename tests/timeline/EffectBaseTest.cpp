@@ -94,6 +94,7 @@ private slots:
     void textBlocksPayNothing();
     void gesturesEnd_data();
     void gesturesEnd();
+    void secondPressIsAPress();
     void gesturesScroll();
     void cursorAndTip();
     void dragsThroughTheHeader_data();
@@ -184,6 +185,17 @@ void EffectBaseTest::gesturesEnd()
     QVERIFY(!host.view()->getIsOperating());
     QVERIFY(host.view()->blockResizeTipsWgt()->isHidden());
     QVERIFY(!host.viewport()->testAttribute(Qt::WA_SetCursor));
+}
+
+/// Qt calls it a double click, and the block below must not get it.
+void EffectBaseTest::secondPressIsAPress()
+{
+    EffectTimeline &host = *m_host;
+    host.addBlock(MediaVideo, 1, 1, 4, "video");
+    const HoldingFilter filter(host.view());
+    host.doubleClick(host.at(2));
+    QCOMPARE(filter.calls, (QStringList{"release", "forget", "release", "forget"}));
+    QVERIFY(host.selected().empty());
 }
 
 void EffectBaseTest::gesturesScroll()

@@ -167,7 +167,8 @@ void TransitionGestureTest::pressSelects()
     QCOMPARE(m_host->oneStep([&] { m_host->key(Qt::Key_Delete); }), QString());
     QCOMPARE(m_edits->layout(), "a 0.5|0.5 b");
 
-    m_host->click(at(4.8));
+    m_host->doubleClick(at(4.8));
+    QVERIFY(isSelected(*shared) && m_host->selected().empty());
     m_host->click(at(3));
     QVERIFY(!isSelected(*shared) && isSelected(*block("a")));
 }

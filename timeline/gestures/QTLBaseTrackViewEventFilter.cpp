@@ -77,7 +77,8 @@ bool QTLBaseTrackViewEventFilter::handleEvent(QEvent *event)
         return used;
     }
     case QEvent::MouseButtonDblClick:
-        return mouseDoubleClick(static_cast<QMouseEvent *>(event));
+        return mouseDoubleClick(static_cast<QMouseEvent *>(event)) ||
+               mousePress(static_cast<QMouseEvent *>(event));
     case QEvent::DragEnter: {
         auto *enter = static_cast<QDragEnterEvent *>(event);
         // The view holds a drag that comes from the header, and would end it after it began here.

@@ -75,6 +75,7 @@ public:
     virtual bool mousePress(QMouseEvent *) { return false; }
     virtual bool mouseMove(QMouseEvent *) { return false; }
     virtual bool mouseRelease(QMouseEvent *) { return false; }
+    /// The second press of two. Not used up it is a press like any other.
     virtual bool mouseDoubleClick(QMouseEvent *) { return false; }
     virtual bool dragEnterEvent(QDragEnterEvent *) { return false; }
     virtual bool dragMoveEvent(QDragMoveEvent *) { return false; }
