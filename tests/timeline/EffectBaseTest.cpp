@@ -3,22 +3,28 @@
 #include "PaintLog.h"
 #include "QBaseUndoCommands.h"
 #include "QBlockTipsWgt.h"
+#include "QKeyframeChunk.h"
 #include "QMotionBlockChunk.h"
 #include "QTLAudioController.h"
 #include "QTLBaseTrackViewEventFilter.h"
 #include "QTLHeadTailEventFilter.h"
+#include "QTLKeyframeDelegate.h"
 #include "QTLKeyframeEventFilter.h"
+#include "QTLMediaSignEventFilter.h"
 #include "QTLMotionController.h"
 #include "QTLMotionEventFilter.h"
 #include "QTLMotionManager.h"
 #include "QTLPlayControl.h"
+#include "QTLSpeedRateEventFilter.h"
 #include "QTLTransitionEventFilter.h"
+#include "QTimeSignView.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
 #include "TimelineAccess.h"
+#include "TransitionEdits.h"
 #include "UndoBracket.h"
 
 #include <QMouseEvent>
@@ -96,6 +102,8 @@ private slots:
     void gesturesEnd();
     void secondPressIsAPress();
     void gesturesScroll();
+    void zoomWhileHeld_data();
+    void zoomWhileHeld();
     void cursorAndTip();
     void dragsThroughTheHeader_data();
     void dragsThroughTheHeader();
@@ -212,6 +220,72 @@ void EffectBaseTest::gesturesScroll()
     RealInput::release();
     QTRY_COMPARE(filter.calls, (QStringList{"release", "forget"}));
     RealInput::moveTo(&host.timeline, {-20, -20});
+}
+
+void EffectBaseTest::zoomWhileHeld_data()
+{
+    QTest::addColumn<QString>("held");
+    for (const char *held : {"line", "start of a line", "end of a line", "rubber band", "marker",
+                             "key frame", "speed section", "transition", "marker of the ruler"})
+        QTest::newRow(held) << held;
+}
+
+/// What is held stays under the mouse, so the drag ends where it would have ended without.
+void EffectBaseTest::zoomWhileHeld()
+{
+    QFETCH(QString, held);
+    EffectTimeline &host = *m_host;
+    host.addBlock(MediaText, 2, 2, 6, "line");
+    host.addBlock(MediaText, 3, 0.1, 0.2, "before the band");
+    host.addBlock(MediaText, 3, 1, 0.2, "in the band");
+    QMediaBlockChunk *video = host.addBlock(MediaVideo, 1, 2, 6, "video");
+    QList<QTLSpeedRateInfo> sections{{host.us(6), host.us(3)}, {host.us(3), host.us(3)}};
+    QTLSpeedRateEventFilter::initMediaMultiSpeedData(video, sections);
+    TransitionEdits(host).add(video, false, 2, false);
+    host.view()->mediaSignFilter()->addMediaSign(video, host.us(1));
+    host.view()->keyframeFilter()->addKeyframeInfoToChunk(video, host.us(2), nullptr, false);
+    QTimeSignView *ruler = host.timeline.timeSignView();
+    const QTimeSignInfo *sign = ruler->addSign(host.us(4));
+
+    const QRect rect = host.rectOf(video);
+    const QRect keyframes =
+        host.view()->keyframeFilter()->keyframeDelegate()->keyframeDrawRect(rect, video);
+    const QMap<QString, QPoint> grips{
+        {"line", host.at(5, 2)},
+        {"start of a line", host.at(2, 2)},
+        {"end of a line", host.at(8, 2) - QPoint(1, 0)},
+        {"rubber band", host.at(0.5, 3)},
+        {"marker", {host.at(3).x(), rect.top() + 5}},
+        {"key frame", {host.at(4).x(), keyframes.center().y()}},
+        {"speed section", {host.at(5).x() - 1, rect.top() + 10}},
+        {"transition", {host.at(6).x() + 1, rect.center().y()}},
+        {"marker of the ruler", {host.at(4).x(), 7}},
+    };
+    QWidget *target = held.endsWith("ruler") ? ruler : host.viewport();
+    const auto send = [&](QEvent::Type type, const QPoint &point, Qt::MouseButtons buttons) {
+        const auto button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
+        QMouseEvent event(type, point, target->mapToGlobal(point), button, buttons, {});
+        QCoreApplication::sendEvent(target, &event);
+    };
+    const auto dragOneSecond = [&](int zoom, int scroll) {
+        const int place = host.stack.index();
+        send(QEvent::MouseButtonPress, grips[held], Qt::LeftButton);
+        host.setPixelsPerSecond(zoom * host.kPixelsPerSecond);
+        host.view()->viewHScrollBar()->setValue(scroll);
+        const QPoint to((grips[held].x() + host.kPixelsPerSecond) * zoom - scroll, grips[held].y());
+        send(QEvent::MouseMove, to, Qt::LeftButton);
+        send(QEvent::MouseButtonRelease, to, Qt::NoButton);
+        const QStringList after = host.state() + host.selectedTexts()
+                                  << QString::number(sign->time);
+        host.setPixelsPerSecond(host.kPixelsPerSecond);
+        host.view()->viewHScrollBar()->setValue(0);
+        host.stack.setIndex(place);
+        return after;
+    };
+    const QStringList before = host.state() + host.selectedTexts() << QString::number(sign->time);
+    const QStringList expected = dragOneSecond(1, 0);
+    QVERIFY(expected != before);
+    QCOMPARE(dragOneSecond(2, 250), expected);
 }
 
 void EffectBaseTest::cursorAndTip()

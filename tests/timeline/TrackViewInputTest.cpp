@@ -51,6 +51,7 @@ private slots:
     void toolTipOfBlock();
     void linesWhereEdgesMeet();
     void zoomKeepsPlayHead();
+    void zoomKeepsHeldLine();
     void resetForgetsBlockUnderMouse();
     void filesAreDropped_data();
     void filesAreDropped();
@@ -308,6 +309,33 @@ void TrackViewInputTest::zoomKeepsPlayHead()
         m_line->timeline.timeTickView()->setScaleRatio(scale);
         QVERIFY2(qAbs(placeOnScreen() - place) <= 1, qPrintable(QString::number(scale)));
     }
+}
+
+void TrackViewInputTest::zoomKeepsHeldLine()
+{
+    QTimeTickView *ruler = m_line->timeline.timeTickView();
+    m_line->timeline.setTimelineFixedMode(600 * EditedTimeline::kSecond);
+    ruler->setScaleRatio(4);
+    view()->viewHScrollBar()->setValue(view()->viewHScrollBar()->value() + at(121, 2).x() - 300);
+    const QPoint press = at(121, 2);
+    RealInput::moveTo(view()->viewport(), press);
+    RealInput::press();
+    QTRY_COMPARE(selected(), QStringList{"far"});
+    QPoint mouse = press;
+    for (const double scale : {5.0, 9.0, 6.0}) {
+        const qint64 before = m_line->line("far")->getBlockStartTime();
+        const auto movedPx = [&] {
+            return m_line->timeline.TimelineInfo()->timeConvertVisiblePos(
+                m_line->line("far")->getBlockStartTime() - before);
+        };
+        ruler->setScaleRatio(scale);
+        mouse.rx() += 4;
+        RealInput::moveTo(view()->viewport(), mouse);
+        QTRY_VERIFY(movedPx() > 0);
+        QVERIFY(movedPx() < 12);  // by the pixels of both zooms
+    }
+    RealInput::release();
+    QTRY_VERIFY(!view()->getIsOperating());
 }
 
 // Opening another file clears the timeline while the mouse rests on a line, or even drags it.

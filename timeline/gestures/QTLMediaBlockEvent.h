@@ -4,6 +4,7 @@
 #include "EdgeScroller.h"
 #include "HeldGesture.h"
 #include "MoveSolver.h"
+#include "PressPoint.h"
 #include "TimelineTypes.h"
 
 #include <QBasicTimer>
@@ -240,8 +241,8 @@ private:
     QMediaBlockChunk *m_pressedBlock = nullptr;
     QEffectHeadTailChunk *m_pressedEffect = nullptr;
     QPersistentModelIndex m_pressIndex;  // the row, also after the blocks changed it
-    QPoint m_pressPoint;                 // content coordinates, as is the next one
-    QPoint m_lastPoint;                  // of the last report
+    PressPoint m_pressPoint;
+    QPoint m_lastPoint;  // of the last report, in content coordinates
 
     // What the gesture moves: the blocks that were selected at the press. Empty without one.
     std::vector<QMediaBlockChunk *> m_blocks;

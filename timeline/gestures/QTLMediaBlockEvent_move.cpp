@@ -32,7 +32,7 @@ std::vector<QMediaBlockChunk *> selectedBlocks(const QTrackItemChunk &track)
 /// How far the mouse is from where it was pressed.
 qint64 QTLMediaBlockEvent::timeOffset(const QPoint &position) const
 {
-    return TimelineInfo()->PosConvertTime(contentX(position) - m_pressPoint.x());
+    return m_pressPoint.timeTo(contentX(position));
 }
 
 bool QTLMediaBlockEvent::mouseMoveEvent(QMouseEvent *event)
@@ -82,7 +82,7 @@ void QTLMediaBlockEvent::moveSelection(const QMouseEvent *event)
         const bool ctrl = event->modifiers() == Qt::ControlModifier;
         m_ctrlHeld |= ctrl;
         mousePressBlockCheckChange(ctrl, m_pressedBlock);
-        initBlockPressOperate(m_pressPoint - m_view->viewGlobalPos(QPoint()));
+        initBlockPressOperate(m_pressPoint.point() - m_view->viewGlobalPos(QPoint()));
     }
     startMoveChunkInit();
     mouseGlobalMoveBlockEvent(event);
@@ -165,8 +165,7 @@ bool QTLMediaBlockEvent::isCanGlobalVerticalMove(int rows, const QMouseEvent *ev
     }
     if (!m_otherRows || m_otherRows->rows != rows)
         m_otherRows = OtherRows{rows, solverFor(rows)};
-    const qint64 offset =
-        TimelineInfo()->PosConvertTime(qMax(contentX(event->pos()), 0) - m_pressPoint.x());
+    const qint64 offset = m_pressPoint.timeTo(qMax(contentX(event->pos()), 0));
     MoveSolver &solver = m_otherRows->solver;
     // Blocks that find no place on the way stay where they were pressed.
     return !solver.isBlocked(offset) && (solver.moveTo(offset).possible || !solver.isBlocked(0));
@@ -204,7 +203,7 @@ void QTLMediaBlockEvent::globalhorizontalMove(const QMouseEvent *event)
         return;
     // Behind an obstacle the mouse takes hold anew, else the blocks would jump back over it as soon
     // as they move back. Only the dragged blocks have other times than at the press.
-    m_pressPoint = m_view->viewGlobalPos(event->pos());
+    m_pressPoint = m_view->pressPointAt(event->pos());
     for (QMediaBlockChunk *block : m_blocks)
         block->savePressValue();
     m_solver->moveOrigin(move.offset);

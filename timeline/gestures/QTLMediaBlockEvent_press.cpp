@@ -211,8 +211,8 @@ void QTLMediaBlockEvent::selectEffect(bool multiKey)
 
 void QTLMediaBlockEvent::initBlockPressOperate(const QPoint &position)
 {
-    m_pressPoint = m_view->viewGlobalPos(position);
-    m_lastPoint = m_pressPoint;
+    m_pressPoint = m_view->pressPointAt(position);
+    m_lastPoint = m_pressPoint.point();
     m_pressIndex = indexAt(position);
     m_view->saveBlockPressPos(true);
     collectBlocks();

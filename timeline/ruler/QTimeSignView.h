@@ -1,6 +1,7 @@
 #pragma once
 
 #include "HeldGesture.h"
+#include "PressPoint.h"
 #include "QTimeSignInfo.h"
 
 #include <QBasicTimer>
@@ -128,7 +129,7 @@ private:
     bool m_moved = false;
     bool m_snapped = false;
     bool m_snappingOff = false;  // Ctrl is held
-    int m_pressX = 0;            // in pixels from time 0
+    PressPoint m_pressPoint;
     /// Of the overlay, which draws thinner lines from a press to the release.
     std::optional<int> m_savedLineWidth;
     std::vector<qint64> m_nearTimes;

@@ -81,7 +81,7 @@ void QTimeSignView::mousePressEvent(QMouseEvent *event)
 
 void QTimeSignView::initSignPressOperate(const QPoint &point)
 {
-    m_pressX = point.x() + scrollValue();
+    m_pressPoint = PressPoint(TimelineInfo(), point + QPoint(scrollValue(), 0));
     if (m_operated)
         m_operated->pressTime = m_operated->time;
 }
@@ -124,7 +124,7 @@ void QTimeSignView::mouseMoveEvent(QMouseEvent *event)
 void QTimeSignView::dragSign(int x)
 {
     m_moved = true;
-    const qint64 offset = TimelineInfo()->PosConvertTime(x + scrollValue() - m_pressX);
+    const qint64 offset = m_pressPoint.timeTo(x + scrollValue());
     m_operated->time = qMax<qint64>(m_operated->pressTime + offset, 0);
 
     QTrackView *view = m_timeline->trackViewView();

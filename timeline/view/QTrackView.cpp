@@ -319,6 +319,11 @@ QPoint QTrackView::viewGlobalPos(const QPoint &position) const
     return position + QPoint(hScrollValue(), verticalScrollBar()->value());
 }
 
+PressPoint QTrackView::pressPointAt(const QPoint &position) const
+{
+    return {TimelineInfo(), viewGlobalPos(position)};
+}
+
 bool QTrackView::mouseInView(const QWidget *widget, const QMargins &margins) const
 {
     if (!widget)

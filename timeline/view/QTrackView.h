@@ -1,5 +1,6 @@
 #pragma once
 
+#include "PressPoint.h"
 #include "TimelineTypes.h"
 #include "VXTLMediaTimeInfo.h"
 
@@ -170,6 +171,7 @@ public:
     std::vector<QMediaBlockChunk *> blocksInColumn(const QTrackItemChunk &track, int x) const;
     /// From the viewport to content coordinates.
     QPoint viewGlobalPos(const QPoint &position) const;
+    PressPoint pressPointAt(const QPoint &position) const;
     /// The cursor is over `widget`, a child of the timeline widget. The margins are added to the
     /// left, top, right and bottom edge of it.
     bool mouseInView(const QWidget *widget, const QMargins &margins) const;
@@ -369,8 +371,8 @@ private:
     struct RubberBand
     {
         bool active = false;
-        QPoint start{-1, -1};  // content coordinates
-        QPoint end{-1, -1};
+        PressPoint start;
+        QPoint end;  // content coordinates
         QRect rect;  // viewport
         /// The blocks that it touches, with the check state that each had before.
         QHash<QMediaBlockChunk *, int> touched;

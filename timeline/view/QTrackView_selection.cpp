@@ -260,7 +260,7 @@ void QTrackView::mousePressFrameSelect(const QMouseEvent &event)
 {
     m_rubberBand = RubberBand();
     m_rubberBand.active = true;
-    m_rubberBand.start = viewGlobalPos(event.pos());
+    m_rubberBand.start = pressPointAt(event.pos());
 }
 
 void QTrackView::endFrameSelect()
@@ -301,7 +301,7 @@ QRect QTrackView::getSelectRect(const QPoint &start, const QPoint &end) const
 /// Selects what the band touches and gives back to all other blocks what they had before.
 void QTrackView::updateFrameSelect()
 {
-    m_rubberBand.rect = getSelectRect(m_rubberBand.start, m_rubberBand.end);
+    m_rubberBand.rect = getSelectRect(m_rubberBand.start.point(), m_rubberBand.end);
 
     bool changed = false;
     const auto select = [&changed](QMediaBlockChunk *block, int state) {

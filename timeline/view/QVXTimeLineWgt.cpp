@@ -16,6 +16,7 @@
 #include "QVXTLUndoManager.h"
 #include "UndoPause.h"
 
+#include <QCursor>
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QPainter>
@@ -344,20 +345,22 @@ void QVXTimeLineWgt::keyPressEvent(QKeyEvent *event)
         m_trackView->runShortcut(event->key(), event->modifiers() == Qt::ControlModifier);
 }
 
-/// The zoom changed: the play head keeps its place on the screen.
+/// The zoom changed: the play head keeps its place on the screen, or what the mouse holds.
 void QVXTimeLineWgt::timeTickScaleChange()
 {
     const int contentEnd = m_hScrollBar->maximum() + m_hScrollBar->pageStep();
     if (m_timelineInfo->timeConvertVisiblePos(m_playControl->playTime()) > contentEnd)
         m_trackView->seekToMedia(true);
-    const int playX = m_timelineInfo->timeConvertVisiblePos(m_playControl->playTime());
     const int value = m_hScrollBar->value();
+    const int mouseX = m_trackView->viewport()->mapFromGlobal(QCursor::pos()).x();
+    const qint64 time = m_undoManager->hasGesture() ? m_timelineInfo->PosConvertTime(value + mouseX)
+                                                    : m_playControl->playTime();
+    const int x = m_timelineInfo->timeConvertVisiblePos(time);
     m_timelineInfo->setSecondPixelLen(m_ruler->getScaleSecondPixel());
     m_trackView->timeScaleChange();
     if (m_hScrollBar->maximum() >= 1)
         m_hScrollBar->setValue(QTimelinePrivate::visiblePixel(
-            double(value) - playX +
-            m_timelineInfo->timeConvertVisiblePos(m_playControl->playTime())));
+            double(value) - x + m_timelineInfo->timeConvertVisiblePos(time)));
     m_playControl->calcBtnPostion();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "PressPoint.h"
 #include "QTLBaseTrackViewEventFilter.h"
 
 #include <memory>
@@ -104,7 +105,7 @@ private:
     {
         QMediaBlockChunk *block = nullptr;
         QKeyframeChunk *keyframe = nullptr;
-        int x = 0;  // in pixels from time 0
+        PressPoint point;
         // The timeline times between which it may move.
         qint64 minTime = 0;
         qint64 maxTime = 0;

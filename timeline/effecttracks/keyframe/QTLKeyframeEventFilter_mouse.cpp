@@ -62,7 +62,8 @@ bool QTLKeyframeEventFilter::mousePress(QMouseEvent *event)
     if (isInGesture())
         emit emitPressKeyframe(m_press.block, m_press.keyframe);
     seekPlayToKeyframe(m_press.block, m_press.keyframe);
-    m_press.x = contentX(event->pos());  // the play head may have turned the page
+    // The play head may have turned the page.
+    m_press.point = trackView()->pressPointAt(event->pos());
     return true;
 }
 
@@ -75,7 +76,7 @@ bool QTLKeyframeEventFilter::mouseMove(QMouseEvent *event)
         return true;
     const QMediaBlockChunk &block = *m_press.block;
     const qint64 time = timelineTimeOf(block, m_press.keyframe->getPressStartTime()) +
-                        TimelineInfo()->PosConvertTime(contentX(event->pos()) - m_press.x);
+                        m_press.point.timeTo(contentX(event->pos()));
     m_press.keyframe->setKeyframeTime(
         mediaTimeOf(block, qBound(m_press.minTime, time, m_press.maxTime)));
     m_press.moved = true;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "PressPoint.h"
 #include "QTLBaseTrackViewEventFilter.h"
 
 #include <QPersistentModelIndex>
@@ -87,7 +88,7 @@ private:
         QMediaBlockChunk *block = nullptr;
         QTimeSignInfo *sign = nullptr;
         QPersistentModelIndex row;
-        int x = 0;           // in pixels from time 0
+        PressPoint point;
         bool moved = false;  // and not recorded yet
         bool snapped = false;
         std::vector<qint64> nearTimes;

@@ -80,7 +80,7 @@ bool QTLMediaSignEventFilter::mousePress(QMouseEvent *event)
     if (!m_press.sign)
         return false;
     m_press.row = trackView()->indexAt(event->pos());
-    m_press.x = contentX(event->pos());
+    m_press.point = trackView()->pressPointAt(event->pos());
     m_press.sign->pressTime = m_press.sign->time;
     if (event->button() != Qt::LeftButton) {
         timelineWgt()->menuManager()->showCustomMediaSignMenu(event->pos());
@@ -106,7 +106,7 @@ bool QTLMediaSignEventFilter::mouseMove(QMouseEvent *event)
     const QMediaBlockChunk &block = *m_press.block;
     const qint64 start = block.getPlayStartTime();
     const qint64 time = snap(timelineTimeOf(block, m_press.sign->pressTime) +
-                             TimelineInfo()->PosConvertTime(contentX(event->pos()) - m_press.x));
+                             m_press.point.timeTo(contentX(event->pos())));
     m_press.sign->time = mediaTimeOf(block, qBound(start, time, start + block.getPlayDuration()));
     m_press.moved = true;
     showSignTipsInfo();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "PressPoint.h"
 #include "QTLBaseTrackViewEventFilter.h"
 #include "TLMediaMultiSpeed.h"
 
@@ -114,7 +115,7 @@ private:
         qint64 sectionStart = 0;
         qint64 sectionPlay = 0;
         qint64 sectionVisible = 0;
-        int pressX = 0;    // content coordinates
+        PressPoint press;
         int pointerX = 0;  // now, in the viewport
     };
 

@@ -105,14 +105,8 @@ bool QTLSpeedRateEventFilter::mousePress(QMouseEvent *event)
     if (onEdge) {
         beginGesture();
         const qint64 visible = getMediaValidDuration(block, start, play, SectionVisible);
-        m_drag = {block,
-                  row,
-                  TLMediaMultiSpeed::of(*block),
-                  start,
-                  play,
-                  visible,
-                  contentX(position),
-                  position.x()};
+        m_drag = {block, row,     TLMediaMultiSpeed::of(*block),       start,
+                  play,  visible, trackView()->pressPointAt(position), position.x()};
         showSpeedTipsInfo();
         return true;
     }
@@ -162,7 +156,7 @@ void QTLSpeedRateEventFilter::dragEdge(const QPoint &position)
     m_drag.pointerX = position.x();
     if (m_drag.sectionVisible <= 0)
         return;
-    const qint64 way = TimelineInfo()->PosConvertTime(contentX(position) - m_drag.pressX);
+    const qint64 way = m_drag.press.timeTo(contentX(position));
     const double stretch = double(m_drag.sectionVisible + way) / double(m_drag.sectionVisible);
     changeChunkSpeedInfo(
         m_drag.block, m_drag.sectionStart,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "PressPoint.h"
 #include "QTLBaseTrackViewEventFilter.h"
 #include "QTransitionBlockChunk.h"
 #include "QTransitionBridgeChunk.h"
@@ -139,7 +140,7 @@ private:
         QTransitionBridgeChunk *bridge = nullptr;
         bool head = false;
         TansMoveState state = MoveNone;
-        int contentX = 0;
+        PressPoint point;
         QPersistentModelIndex row;
     };
 

@@ -100,8 +100,8 @@ bool QTLTransitionEventFilter::mousePress(QMouseEvent *event)
     beginGesture();
     m_gestureId = m_gestureId % kLastGestureId + 1;
     QTransitionBridgeChunk *bridge = bridgeOf(transition);
-    m_press = {bridge, transition->getIsHeadTransition(), state, contentX(event->pos()),
-               trackView()->indexAt(event->pos())};
+    m_press = {bridge, transition->getIsHeadTransition(), state,
+               trackView()->pressPointAt(event->pos()), trackView()->indexAt(event->pos())};
     bridge->savePressValue();
     if (state == MoveBridge)
         prepareMovingPair();
@@ -213,7 +213,7 @@ bool QTLTransitionEventFilter::mouseMoveResizeTranEvent(QMouseEvent *event)
     QTransitionBlockChunk *transition = pressedTransition();
     if (!blockOf(transition))
         return false;
-    const qint64 way = TimelineInfo()->PosConvertTime(contentX(event->pos()) - m_press.contentX);
+    const qint64 way = m_press.point.timeTo(contentX(event->pos()));
     const qint64 growth = m_press.head ? way : -way;
     qint64 duration = fittingDuration(transition, transition->getPressDurationTime() + growth);
     if (QTransitionBlockChunk *partner = partnerOf(transition))
