@@ -231,6 +231,12 @@ void QTLBaseTrackViewEventFilter::endGesture()
     repaint();
 }
 
+void QTLBaseTrackViewEventFilter::finishOtherGesture() const
+{
+    if (QVXTLUndoManager *undo = undoManager())
+        undo->finishGesture();
+}
+
 void QTLBaseTrackViewEventFilter::setCursor(Qt::CursorShape shape)
 {
     QWidget *viewport = m_trackView->viewport();

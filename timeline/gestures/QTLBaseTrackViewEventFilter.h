@@ -112,6 +112,8 @@ protected:
     /// Drops the pointers and flags of the gesture, also those in painters and records. What was
     /// pressed still lives, unless the filter itself is deleting it.
     virtual void forgetGesture() {}
+    /// Before an edit or a change of the selection.
+    void finishOtherGesture() const;
     /// For each move of a gesture that goes on outside of the viewport: the tracks then scroll, and
     /// `mouseMove` is called for each step.
     void scrollAtEdges(const QPoint &position) { m_scroller.follow(position); }

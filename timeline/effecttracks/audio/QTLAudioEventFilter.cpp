@@ -70,12 +70,6 @@ void QTLAudioEventFilter::setVolumeActive(QMediaBlockChunk *block, bool active)
         block->getAudioController()->setActiveVolume(active);
 }
 
-void QTLAudioEventFilter::finishOtherGesture() const
-{
-    if (undoManager())
-        undoManager()->finishGesture();
-}
-
 /// Null for a block whose sound cannot be edited. For another it ends the gesture in progress,
 /// before anything is read.
 QTLAudioController *QTLAudioEventFilter::beginEdit(QMediaBlockChunk *block) const

@@ -98,7 +98,6 @@ private:
     };
 
     bool isSoundDrawn() const;
-    void finishOtherGesture() const;
     QTLAudioController *beginEdit(QMediaBlockChunk *block) const;
     std::unique_ptr<QMediaBlockChunk> copySound(QMediaBlockChunk *block) const;
     QTrackItemChunk *trackForSound(const QMediaBlockChunk &block) const;

@@ -8,7 +8,6 @@
 #include "QTrackBlockDelegate.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
-#include "QVXTLUndoManager.h"
 #include "UndoBracket.h"
 
 namespace {
@@ -209,11 +208,4 @@ void QTLHeadTailEventFilter::setDrawHide(bool hide)
         return;
     painter->setHeadTailDrawHide(hide);
     repaint();
-}
-
-/// A resize by mouse works on the selected effects, from the lengths that they had at the press.
-void QTLHeadTailEventFilter::finishOtherGesture()
-{
-    if (QVXTLUndoManager *undo = undoManager())
-        undo->finishGesture();
 }

@@ -76,7 +76,6 @@ signals:
 
 private:
     void setDrawHide(bool hide);
-    void finishOtherGesture();
 
     QMediaBlockChunk *previewBlock() const;
     void detachPreview();

@@ -187,7 +187,7 @@ QKeyframeChunk *QTLKeyframeEventFilter::addKeyframeInfo(QMediaBlockChunk *block,
 
 void QTLKeyframeEventFilter::addKeyframeSelected(QBaseKeyframeInfo *info)
 {
-    undoManager()->finishGesture();
+    finishOtherGesture();
     QTLPlayControl *playHead = timelineWgt()->playControl();
     qint64 time = playHead->playTime();
     qint64 seek = 0;

@@ -129,6 +129,6 @@ void QTLKeyframeEventFilter::forgetGesture()
 void QTLKeyframeEventFilter::letGo()
 {
     if (isInGesture())
-        undoManager()->finishGesture();
+        finishOtherGesture();
     endGesture();
 }

@@ -175,7 +175,7 @@ std::vector<QMediaBlockChunk *> QTLMediaSignEventFilter::selectedBlocksAt(qint64
 
 void QTLMediaSignEventFilter::addSignForPlayTime()
 {
-    undoManager()->finishGesture();
+    finishOtherGesture();
     const qint64 playTime = timelineWgt()->playControl()->playTime();
     for (QMediaBlockChunk *block : selectedBlocksAt(playTime)) {
         const qint64 time = mediaTimeOf(*block, playTime);
@@ -186,7 +186,7 @@ void QTLMediaSignEventFilter::addSignForPlayTime()
 
 int QTLMediaSignEventFilter::addMediaSignOnPlayTime(QTimeSignInfo **sign)
 {
-    undoManager()->finishGesture();
+    finishOtherGesture();
     const qint64 playTime = timelineWgt()->playControl()->playTime();
     const std::vector<QMediaBlockChunk *> blocks = selectedBlocksAt(playTime);
     if (blocks.size() != 1)

@@ -334,8 +334,8 @@ void QTLSpeedRateEventFilter::refreshMediaSpeedTimeInfo(QMediaBlockChunk *block,
 QTLSpeedRateController *QTLSpeedRateEventFilter::beginEdit(QMediaBlockChunk *block) const
 {
     QTLSpeedRateController *controller = enabledSpeedController(block);
-    if (controller && undoManager())
-        undoManager()->finishGesture();
+    if (controller)
+        finishOtherGesture();
     return controller;
 }
 

@@ -146,8 +146,7 @@ void QTLSpeedRateEventFilter::addSpeedInfoSelected()
 
 bool QTLSpeedRateEventFilter::addSpeedInfoSelectedForTime(qint64 time, bool freeze)
 {
-    if (undoManager())
-        undoManager()->finishGesture();
+    finishOtherGesture();
     bool done = false;
     for (const QTrackItemChunk *track : trackView()->tracksByRow()) {
         for (QMediaBlockChunk *block : track->timeIndex().blocksTouching(time, time)) {

@@ -187,7 +187,7 @@ bool QTLTransitionEventFilter::finishGestureBeforeEditing(const QTransitionBridg
 {
     if (!bridge || !undoManager() || !undoManager()->hasGesture())
         return bridge != nullptr;
-    undoManager()->finishGesture();
+    finishOtherGesture();
     return m_manager->BridgeChunks()->indexOf(bridge) >= 0;
 }
 
