@@ -158,6 +158,10 @@ void AudioEditTest::hoverShowsHandles()
     QCOMPARE(host.viewport()->cursor().shape(), Qt::ArrowCursor);
     host.hover(host.at(2, 3));
     QVERIFY(!other.getFadeShow());
+    host.hover(MediaWalk::volumeLine(host, video));
+    QVERIFY(other.getActiveVolume() && other.getFadeShow());
+    host.leave();
+    QVERIFY(!other.getActiveVolume() && !other.getFadeShow());
 }
 
 void AudioEditTest::volumeIsDragged()
@@ -196,12 +200,14 @@ void AudioEditTest::fadeIsDragged_data()
     QTest::addColumn<bool>("fadeIn");
     QTest::addColumn<double>("other");
     QTest::addColumn<int>("way");
-    QTest::addColumn<qint64>("length");  // from 1 s, in milliseconds
+    QTest::addColumn<qint64>("length");  // from 1004 ms, in milliseconds
     QTest::newRow("in") << true << 2.0 << 50 << 1500LL;
     QTest::newRow("in to nothing") << true << 2.0 << -150 << 0LL;
     QTest::newRow("in meets out") << true << 2.0 << 300 << 3000LL;
     QTest::newRow("in onto a rounded out") << true << 2.004 << 200 << 2996LL;
-    QTest::newRow("out") << false << 2.0 << -51 << 1500LL;
+    QTest::newRow("click on in") << true << 2.0 << 0 << 1004LL;
+    QTest::newRow("out") << false << 2.0 << -50 << 1500LL;
+    QTest::newRow("click on out") << false << 2.0 << 0 << 1004LL;
     QTest::newRow("out to nothing") << false << 2.0 << 150 << 0LL;
     QTest::newRow("out meets in") << false << 2.0 << -300 << 3000LL;
     QTest::newRow("in with an out longer than the block") << true << 9.0 << 10 << 0LL;
@@ -215,11 +221,14 @@ void AudioEditTest::fadeIsDragged()
     QFETCH(int, way);
     QFETCH(qint64, length);
     EffectTimeline &host = *m_host;
-    setFades(m_block, fadeIn ? 1 : other, fadeIn ? other : 1);
+    setFades(m_block, fadeIn ? 1.004 : other, fadeIn ? other : 1.004);
     QList<qint64> expected = fadesOf(m_block);
     expected[fadeIn ? 0 : 1] = length;
     const QPoint from = handle(fadeIn);
-    QCOMPARE(host.oneStep([&] { host.dragMouse(from, from + QPoint(way, 30), 10); }), QString());
+    const auto drag = [&] {
+        host.dragMouse(from, from + QPoint(way, 30), 10);
+    };
+    QCOMPARE(way ? host.oneStep(drag) : host.noStep(drag), QString());
     QCOMPARE(fadesOf(m_block), expected);
 }
 
@@ -280,23 +289,24 @@ void AudioEditTest::realDrags()
 {
     EffectTimeline &host = *m_host;
     const QWidget *tip = host.view()->blockResizeTipsWgt();
-    const auto drag = [&](const QPoint &from, const QPoint &way, const QString &picture) {
+    const auto drag = [&](const QPoint &from, const QPoint &way, const QString &picture,
+                          const QString &text) {
         const QStringList before = host.state();
         const int steps = host.stack.count();
         RealInput::moveTo(host.viewport(), from);
         RealInput::press();
         RealInput::moveTo(host.viewport(), from + way);
         QTRY_VERIFY(host.state() != before);
-        QVERIFY(tip->isVisible());
+        QVERIFY2(host.tipSays(text), qPrintable(text));
         QVERIFY(qAbs(tip->x() - (from + way).x() - 5) <= 2);
         host.screenshot(picture);
         RealInput::release();
         QTRY_COMPARE(host.stack.count(), steps + 1);
         QVERIFY(tip->isHidden());
     };
-    drag(line(), {0, -15}, "audio-volume");
-    drag(handle(true), {120, 0}, "audio-fade-in");
-    drag(handle(false), {-201, 0}, "audio-fade-out");
+    drag(line(), {0, -15}, "audio-volume", "Volume: 150%");
+    drag(handle(true), {120, 0}, "audio-fade-in", "Fade In: 00:00:01.200");
+    drag(handle(false), {-200, 0}, "audio-fade-out", "Fade Out: 00:00:02.000");
     QCOMPARE(audio().getAudioVolume(false), 0.75);
     QCOMPARE(fadesOf(m_block), (QList<qint64>{1200, 2000}));
     QCOMPARE(host.viewport()->cursor().shape(), Qt::ArrowCursor);

@@ -339,6 +339,7 @@ void BlockMarkerTest::realMouseDragsAndEdits()
         QTRY_COMPARE(filter()->at(a(), 0)->time, us(4));
         QTRY_COMPARE(host.colorAt(host.at(5, 3)), QColor(Qt::yellow));
         QCOMPARE(host.viewport()->mapFromGlobal(tip->mapToGlobal(QPoint())).x(), tag(5).x());
+        QVERIFY(host.tipSays("Scene\n00:00:04.000\nThe door opens"));
         host.screenshot("marker-dragged");
         RealInput::release();
         QTRY_COMPARE(playTime(), us(5));

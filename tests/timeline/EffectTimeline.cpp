@@ -1,6 +1,7 @@
 #include "EffectTimeline.h"
 
 #include "QBaseAudioRefreshObject.h"
+#include "QBlockTipsWgt.h"
 #include "QDragTransitionBridgeChunk.h"
 #include "QEffectHeadTailChunk.h"
 #include "QMediaBlockChunk.h"
@@ -327,6 +328,21 @@ QString EffectTimeline::noStep(const std::function<void()> &edit)
     if (std::pair(stack.index(), stack.count()) != place)
         return "a step was recorded";
     return difference("changed", state(), before);
+}
+
+bool EffectTimeline::tipSays(const QString &text) const
+{
+    QBlockTipsWgt *tip = view()->blockResizeTipsWgt();
+    QBlockTipsWgt expected(view());
+    expected.setPalette(tip->palette());
+    expected.setText(text);
+    return tip->isVisible() && tip->grab().toImage() == expected.grab().toImage();
+}
+
+void EffectTimeline::leave()
+{
+    QEvent event(QEvent::Leave);
+    QCoreApplication::sendEvent(viewport(), &event);
 }
 
 QImage EffectTimeline::screenshot(const QString &name)

@@ -101,6 +101,10 @@ public:
     /// The same for one that must leave `state` and the stack as they are.
     QString noStep(const std::function<void()> &edit);
 
+    /// The tip of gestures is shown with this text.
+    bool tipSays(const QString &text) const;
+    /// The mouse leaves the tracks.
+    void leave();
     /// The whole widget. Also saved as `name`.png if the variable SCREENSHOTS names a folder.
     QImage screenshot(const QString &name);
     /// As it is drawn now, with the overlay above it.

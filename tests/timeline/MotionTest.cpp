@@ -294,8 +294,9 @@ void MotionTest::realMouseClicksTheButton()
 void MotionTest::pressEnds_data()
 {
     QTest::addColumn<QString>("how");
-    for (const char *how : {"release elsewhere", "lost release", "dialog", "last motion removed",
-                            "delete", "reset", "delete while hovered", "reset while hovered"})
+    for (const char *how :
+         {"release elsewhere", "lost release", "dialog", "last motion removed", "delete", "reset",
+          "leave while hovered", "delete while hovered", "reset while hovered"})
         QTest::newRow(how) << how;
 }
 
@@ -323,6 +324,8 @@ void MotionTest::pressEnds()
     } else if (how == "last motion removed") {
         while (QMotionBlockChunk *motion = a()->getMotionController()->indexAt(0))
             m_filter->removeMotionSynchr(motion);
+    } else if (how.startsWith("leave")) {
+        host.leave();
     } else if (how.startsWith("delete")) {
         host.key(Qt::Key_Delete);
         QVERIFY(!a());

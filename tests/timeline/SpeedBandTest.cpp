@@ -210,6 +210,12 @@ void SpeedBandTest::pressSelectsSection()
     QCOMPARE(selectedSection(), us(2));
     host.click(plainTop);
     QCOMPARE(selectedSection(), -1);
+
+    // The outline goes with the selection of its block, whoever takes that.
+    host.click(band(3.5));
+    QCOMPARE(selectedSection(), us(2));
+    host.click(plainTop, Qt::RightButton);
+    QCOMPARE(selectedSection(), -1);
 }
 
 void SpeedBandTest::edgeIsDragged_data()
@@ -338,6 +344,7 @@ void SpeedBandTest::realDrag()
     // Outside of the view the section goes on growing.
     RealInput::moveTo(host.viewport(), band(10, -1));
     RealInput::press();
+    QTRY_VERIFY(host.tipSays("Duration: 00:00:02.000"));
     RealInput::moveTo(host.viewport(), {host.viewport()->width() + 10, band(0).y()});
     QTRY_VERIFY(host.view()->viewHScrollBar()->value() > 100);
     host.screenshot("speed-drag-scrolled");

@@ -341,12 +341,14 @@ void TrackViewInputTest::zoomKeepsHeldLine()
 // Opening another file clears the timeline while the mouse rests on a line, or even drags it.
 void TrackViewInputTest::resetForgetsBlockUnderMouse()
 {
-    RealInput::moveTo(view()->viewport(), at(6));
-    QTest::qWait(50);
+    view()->updateToolTipChunk(at(6));
+    QTRY_COMPARE(QToolTip::text().section('\n', 0, 0), QString("Name: b"));
     m_line->timeline.recreateRefresh();
     QVERIFY(m_line->blocks().empty());
-    QTest::qWait(250);
-    QVERIFY(!QToolTip::isVisible());
+    // While it knows a block, the view leaves no question for a tip to Qt.
+    QHelpEvent question(QEvent::ToolTip, at(6), QCursor::pos());
+    QApplication::sendEvent(view()->viewport(), &question);
+    QVERIFY(!question.isAccepted());
 
     m_line->addLine(1, 5, 2, "new");
     RealInput::moveTo(view()->viewport(), at(6.1));

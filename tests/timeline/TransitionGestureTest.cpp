@@ -356,15 +356,17 @@ void TransitionGestureTest::drops_data()
     QTest::addColumn<double>("duration");
     QTest::addColumn<double>("time");
     QTest::addColumn<QString>("layout");
+    QTest::addColumn<int>("track");
     const auto row = [](const char *name, const QList<double> &sides, double duration, double time,
-                        const QString &layout) {
-        QTest::newRow(name) << sides << duration << time << layout;
+                        const QString &layout, int track = 1) {
+        QTest::newRow(name) << sides << duration << time << layout << track;
     };
     row("left half", {}, 1, 3, "|1 a");
     row("right half", {}, 1, 3.01, "a 1|");
     row("before the zone", {}, 1, 4.49, "a 1|");
     row("in the zone", {}, 1, 4.5, "a 0.5|0.5 b");
-    row("the zone has its limit", {}, 6, 3.99, "a 4|");
+    row("a quarter of the block", {}, 6, 3.99, "a 4|");
+    row("at most 100 pixels", {}, 6, 7.99, "long 6|", 2);
     row("behind the join", {}, 1, 5, "|1 b");
     row("free end", {}, 1, 8.99, "b 1|");
     row("room of the neighbour", {0, 0, 0, 3.75}, 1, 4.9, "a 0.25|0.25 b, b 3.75|");
@@ -379,11 +381,15 @@ void TransitionGestureTest::drops()
     QFETCH(QList<double>, sides);
     QFETCH(double, duration);
     QFETCH(double, time);
+    QFETCH(int, track);
+    m_host->addBlock(MediaVideo, 2, 1, 8, "long");
+    m_host->addBlock(MediaVideo, 2, 9, 4, "next");
     for (int i = 0; i < sides.size(); ++i)
         m_edits->add(block(i < 2 ? "a" : "b"), i % 2 == 0, qAbs(sides[i]), sides[i] < 0);
     m_host->select({block("b")});
     m_host->dragged.duration = duration;
-    QCOMPARE(m_host->oneStep([&] { QVERIFY(m_host->dragAndDrop(&m_edits->filter, at(time))); }),
+    const QPoint point = m_host->at(time, track);
+    QCOMPARE(m_host->oneStep([&] { QVERIFY(m_host->dragAndDrop(&m_edits->filter, point)); }),
              QString());
     QTEST(m_edits->layout(), "layout");
     QVERIFY(m_host->selected().empty());

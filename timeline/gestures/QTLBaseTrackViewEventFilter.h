@@ -109,6 +109,8 @@ protected:
     bool isInGesture() const { return m_gesture.isHeld(); }
     /// Makes what the gesture has changed so far final and records it.
     virtual void finishGesture() {}
+    /// The mouse has left the tracks and holds nothing: what it has lit goes out.
+    virtual void mouseLeave() {}
     /// Drops the pointers and flags of the gesture, also those in painters and records. What was
     /// pressed still lives, unless the filter itself is deleting it.
     virtual void forgetGesture() {}

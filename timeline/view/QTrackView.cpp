@@ -175,6 +175,8 @@ void QTrackView::setTrackManager(QTrackManager *manager)
     connect(manager, &QTrackManager::emitBlockOperatedChange, m_headTailFilter,
             &QTLHeadTailEventFilter::mediaOperatedTrimChange);
     connect(manager, &QTrackManager::emitBlockSelectChange, this, &QTrackView::updataSplitBkState);
+    connect(manager, &QTrackManager::emitBlockSelectChange, m_speedRateFilter,
+            &QTLSpeedRateEventFilter::mediaBlockSelectChange);
     connect(manager, &QTrackManager::emitBlockSelectChange, m_keyframeFilter,
             &QTLKeyframeEventFilter::mediaBlockSelectChange);
     connect(manager, &QTrackManager::emitBlockSelectChange, m_cutFilter,

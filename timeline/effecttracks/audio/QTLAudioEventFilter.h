@@ -85,6 +85,7 @@ signals:
 
 protected:
     void finishGesture() override;
+    void mouseLeave() override;
     void forgetGesture() override;
 
 private:

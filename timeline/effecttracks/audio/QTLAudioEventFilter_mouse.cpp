@@ -33,6 +33,11 @@ qint64 fadeOf(QMediaBlockChunk *block, bool fadeIn, bool pressed = false)
 void QTLAudioEventFilter::reRefresh()
 {
     QTLBaseTrackViewEventFilter::reRefresh();
+    mouseLeave();
+}
+
+void QTLAudioEventFilter::mouseLeave()
+{
     highlightVolumeOf(nullptr);
     showFadeHandlesOf(nullptr);
 }
@@ -191,13 +196,15 @@ void QTLAudioEventFilter::dragFade(const QRect &area)
     const int otherX = fadeHandleX(block, area, !fadeIn);
     const int lengthPx = fadeIn
                              ? std::min(x, trackView()->viewHScrollBar()->pageStep()) - area.left()
-                             : area.right() - std::max(x, 0);
+                             : area.right() + 1 - std::max(x, 0);
     // A change of speed can leave the other fade longer than the block.
     const qint64 longest = std::max<qint64>(block->getBlockDuration() - fadeOf(block, !fadeIn), 0);
     const bool meetsOther = fadeIn ? x > otherX : x < otherX;
-    const qint64 length =
-        meetsOther ? longest
-                   : std::clamp<qint64>(TimelineInfo()->PosConvertTime(lengthPx), 0, longest);
+    qint64 length = fadeOf(block, fadeIn, true);
+    if (lengthPx != TimelineInfo()->timeConvertVisiblePos(length))  // else nothing has moved
+        length = meetsOther
+                     ? longest
+                     : std::clamp<qint64>(TimelineInfo()->PosConvertTime(lengthPx), 0, longest);
     if (fadeIn)
         setMediaFadeInTime(block, length, true);
     else

@@ -73,6 +73,7 @@ private:
     void announceEdit();
     QMotionBlockChunk *addCopy(QMediaBlockChunk *block, const QMotionBlockChunk &motion);
 
+    void mouseLeave() override;
     void forgetGesture() override;
     void showButtonState(QMediaBlockChunk *block, int state);
 

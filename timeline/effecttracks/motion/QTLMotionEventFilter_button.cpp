@@ -62,6 +62,11 @@ bool QTLMotionEventFilter::mouseRelease(QMouseEvent *event)
     return true;
 }
 
+void QTLMotionEventFilter::mouseLeave()
+{
+    showButtonState(nullptr, QTLMotionController::ButtonNormal);
+}
+
 void QTLMotionEventFilter::forgetGesture()
 {
     if (QMediaBlockChunk *block = std::exchange(m_pressedBlock, nullptr))

@@ -100,6 +100,8 @@ public:
 
 public slots:
     void mediaOperatedTrimChange(QMediaBlockChunk *block, int operate);
+    /// The selected section goes with the selection of its block.
+    void mediaBlockSelectChange();
 
 protected:
     void finishGesture() override;

@@ -37,6 +37,12 @@ void QTLSpeedRateEventFilter::deletedBlockChunk(QMediaBlockChunk *block, bool fi
         selectSection(nullptr, -1);
 }
 
+void QTLSpeedRateEventFilter::mediaBlockSelectChange()
+{
+    if (m_selectedBlock && !isSelected(*m_selectedBlock))
+        selectSection(nullptr, -1);
+}
+
 QMediaBlockChunk *QTLSpeedRateEventFilter::fineOpearteMediaChunk(const QPoint &position) const
 {
     const QTLSpeedRateDelegate *painter = speedRateDelegate();

@@ -110,8 +110,6 @@ bool QTLCutEventFilter::eventFilter(QObject *watched, QEvent *event)
     // Qt would ask the row for a tip, find none and hide that of the button.
     if (m_hovered && event->type() == QEvent::ToolTip)
         return true;
-    if (m_hovered && event->type() == QEvent::Leave && !isInGesture())
-        setHovered(false);
     return QTLBaseTrackViewEventFilter::eventFilter(watched, event);
 }
 
@@ -195,6 +193,11 @@ void QTLCutEventFilter::setHovered(bool hovered)
         setCursor(Qt::ArrowCursor);
     else
         unsetCursor();
+}
+
+void QTLCutEventFilter::mouseLeave()
+{
+    setHovered(false);
 }
 
 void QTLCutEventFilter::forgetGesture()

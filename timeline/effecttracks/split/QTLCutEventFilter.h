@@ -47,6 +47,7 @@ signals:
     void emitCutOperate();
 
 protected:
+    void mouseLeave() override;
     void forgetGesture() override;
 
 private:
