@@ -117,6 +117,7 @@ void AllEffectsWalkTest::walk()
                                                               {4, editSeveral},
                                                               {1, MediaWalk::editTracks},
                                                               {1, MediaWalk::dropVideo},
+                                                              {1, MediaWalk::dropBlocks},
                                                               {1, MediaWalk::changePolicy}};
     std::vector<MediaWalk::Edit> edits;
     for (const auto &[share, edit] : shares)

@@ -54,7 +54,8 @@ public:
         if (what < 2)
             m_host.setPixelsPerSecond(40 + 30 * below(m_random, 5));
         QEvent blocked(QEvent::WindowBlocked);
-        if (what == 2)
+        // Copies that were placed on a packed track are packed by the next release.
+        if (what == 2 && m_host.view()->blockOperateMode() == QTrackView::OperateBlocks)
             QCoreApplication::sendEvent(m_host.view(), &blocked);
         return false;
     }
@@ -180,7 +181,7 @@ void MediaWalk::editBlocks(EffectTimeline &host, std::mt19937 &random)
     const auto dragFrom = [&](int x, int toY) {
         host.dragMouse({x, y}, {x + way, toY});
     };
-    switch (below(random, 11)) {
+    switch (below(random, 10)) {
     case 0:
         return dragFrom(rect.center().x(), host.at(0, 1 + below(random, 3)).y());
     case 1:
@@ -199,8 +200,6 @@ void MediaWalk::editBlocks(EffectTimeline &host, std::mt19937 &random)
     case 7:
         host.view()->trimBkChunk(block, timeIn(*block, random) + host.us(0.01 * way), way > 0);
         return;
-    case 8:
-        return dropBlocks(host, random);
     default:
         if (host.blocks().size() > kFewestBlocks)
             host.deleteSelected();
