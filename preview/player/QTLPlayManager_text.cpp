@@ -75,7 +75,7 @@ bool QTLPlayManager::refreshTextWatermarkSet(QBaseSubtitleInfo *info)
 {
     if (!info || !m_player)
         return false;
-    if (info->bLayoutChanged || (info->measuredWidth == 0 && info->measuredHeight == 0))
+    if (info->bLayoutChanged || info->measuredWidth == 0)
         measureText(info);
     SetWatermarkTextSettings(info);
 
@@ -100,8 +100,10 @@ void QTLPlayManager::measureText(QBaseSubtitleInfo *info)
     info->measuredHeight = size.height;
     const bool isNothing = size.width <= kNothing && size.height <= kNothing &&
                            std::abs(corner.x) <= kNothing && std::abs(corner.y) <= kNothing;
-    if (isNothing)
+    if (isNothing) {
+        info->measuredHeight = before.measuredHeight;  // for the place of the next text
         return;
+    }
     info->setPosition(corner.x, corner.y);
     info->keepPlace(before);
 }

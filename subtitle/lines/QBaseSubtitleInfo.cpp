@@ -69,7 +69,7 @@ void QBaseSubtitleInfo::anchorToUpperEdge(double pictureShape)
 void QBaseSubtitleInfo::keepPlace(const QBaseSubtitleInfo &before)
 {
     constexpr double kRounding = 1e-6;
-    if (useAlignment || before.measuredWidth <= 0)
+    if (useAlignment || before.measuredHeight <= 0)
         return;
     const double wider = measuredWidth - before.measuredWidth;
     const double higher = measuredHeight - before.measuredHeight;

@@ -41,9 +41,9 @@ public:
     /// Which point of the text box the position names, as on the numeric keypad: 7, the top left
     /// corner, for every measured text. Write with `setPosition`.
     int posAnchor = 7;
-    int angle = 0;               // degrees, clockwise
-    double measuredWidth = 0.0;  // of the text box; 0 and 0: not measured
-    double measuredHeight = 0.0;
+    int angle = 0;                // degrees, clockwise
+    double measuredWidth = 0.0;   // of the text box; 0: no text, or not measured
+    double measuredHeight = 0.0;  // that of the last text when there is none; 0: never measured
 
     // Handed to the media library as they are.
     bool textFlag = true;

@@ -76,7 +76,8 @@ private slots:
     void typedTextKeepsItsPlace()
     {
         QFETCH(QPointF, place);
-        const QBaseSubtitleInfo &line = WorkspaceWindow::lineOf(m_window->block("Dragged"));
+        const QMediaBlockChunk *block = m_window->block("Dragged");
+        const QBaseSubtitleInfo &line = WorkspaceWindow::lineOf(block);
         const QPointF way(place.x() * (1 - line.measuredWidth) - line.posX,
                           place.y() * (1 - line.measuredHeight) - line.posY);
         drag(placeOf("Dragged"),
@@ -102,6 +103,19 @@ private slots:
         QVERIFY(line.posX == before.posX && line.measuredWidth == before.measuredWidth);
         m_window->workspace->OnbtnRedo();
         QCOMPARE(contentOf(line), after);
+
+        // Nor does a text leave the picture that takes the place of one deleted before.
+        const auto *field = m_window->workspace->findChild<QVXTextEdit *>();
+        RealInput::click(field);
+        RealInput::keys({"ctrl+a", "BackSpace"});
+        QTRY_COMPARE(line.text, QString());
+        select("Other");
+        RealInput::click(m_window->rows, m_window->placeOf(block));
+        RealInput::click(field);
+        RealInput::keys({"W", "W", "W", "W", "W", "W", "W", "W", "Return", "W"});
+        QTRY_COMPARE(line.text, "WWWWWWWW\nW");
+        const QRectF box(line.posX, line.posY, line.measuredWidth, line.measuredHeight);
+        QVERIFY(QRectF(0, 0, 1, 1).adjusted(-1e-6, -1e-6, 1e-6, 1e-6).contains(box));
     }
 
     void playingStopsForWhoeverEdits()
