@@ -3,6 +3,7 @@
 #include "NamedButton.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
+#include "WindowDrag.h"
 
 #include "MainWindow.h"
 #include "ProductInfo.h"
@@ -42,20 +43,6 @@ void click(const QDialog &dialog, const QString &text)
 QString setting(const char *group, const char *key)
 {
     return QVXProjectSetting::GetItemValue(group, key, "none");
-}
-
-/// Moves the mouse in steps, as a hand does.
-void drag(const QWidget &window, const QPoint &from, const QPoint &way)
-{
-    RealInput::moveTo(&window, from);
-    const QPoint start = window.mapToGlobal(from);
-    RealInput::press();
-    QTest::qWait(100);  // until the window manager has taken the mouse
-    for (int step = 1; step <= 4; ++step) {
-        RealInput::moveTo(&window, window.mapFromGlobal(start + way * step / 4));
-        QTest::qWait(20);
-    }
-    RealInput::release();
 }
 
 }  // namespace
@@ -121,20 +108,23 @@ private slots:
 
     void movedAndResizedByTheMouse()
     {
-        const QRect start = m_window->geometry();
-        drag(*m_window, {700, 10}, {-80, 60});
-        QTRY_COMPARE(m_window->pos(), start.topLeft() + QPoint(-80, 60));
-        QCOMPARE(m_window->size(), start.size());
-        drag(*m_window, {1039, 400}, {100, 30});
-        QTRY_COMPARE(m_window->size(), start.size() + QSize(100, 0));
-        drag(*m_window, {2, 734}, {-40, 50});
-        QTRY_COMPARE(m_window->size(), start.size() + QSize(140, 50));
-        drag(*m_window, {500, 785}, {0, -500});
-        QTRY_COMPARE(m_window->height(), m_window->minimumHeight());
+        QRect expected = m_window->geometry();
+        const auto drag = [&](const QPoint &from, const QPoint &way) {
+            WindowDrag::run(*m_window, from, way, expected);
+            QTRY_COMPARE(m_window->geometry(), expected);
+        };
+        expected.translate(-80, 60);
+        drag({700, 10}, {-80, 60});
+        expected.adjust(0, 0, 100, 0);
+        drag({1039, 400}, {100, 30});
+        expected.adjust(-40, 0, 0, 50);
+        drag({2, 734}, {-40, 50});
+        expected.setHeight(m_window->minimumHeight());
+        drag({500, 785}, {0, -500});
 
         m_window->setWindowsFixed();
         const QSize fixed = m_window->size();
-        drag(*m_window, {fixed.width() - 2, 400}, {100, 0});
+        drag({fixed.width() - 2, 400}, {100, 0});
         RealInput::click(titleButton(*m_window, "Maximize"));
         QTest::qWait(200);
         QCOMPARE(m_window->size(), fixed);

@@ -1,6 +1,7 @@
 #include "ActiveWindow.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
+#include "WindowDrag.h"
 
 #include "QDialogColseAnimation.h"
 #include "QVXDialog.h"
@@ -153,7 +154,7 @@ private slots:
         window.setStretchPolicy(policy);
         QVERIFY(showActive(&window));
         QTRY_COMPARE(window.geometry(), QRect(500, 400, 400, 300));
-        drag(window.pos() + from, {60, 40});
+        WindowDrag::run(window, from, {60, 40}, expected);
         clickReaches(window, window.child);
         QTRY_COMPARE(window.geometry(), expected);
     }
@@ -180,12 +181,12 @@ private slots:
         Covered<QVXDialog> dialog;
         QVERIFY(showActive(&dialog));
         const QRect moved = dialog.geometry().translated(60, 40);
-        drag(dialog.pos() + QPoint(200, 10), {60, 40});
+        WindowDrag::run(dialog, {200, 10}, {60, 40}, moved);
         clickReaches(dialog, dialog.child);
         QTRY_COMPARE(dialog.geometry(), moved);
 
         dialog.setMoveTopHeight(0);
-        drag(dialog.pos() + QPoint(200, 10), {60, 40});
+        WindowDrag::run(dialog, {200, 10}, {60, 40}, moved);
         clickReaches(dialog, dialog.child);
         QTRY_COMPARE(dialog.geometry(), moved);
     }
@@ -224,20 +225,6 @@ private slots:
     }
 
 private:
-    /// Presses at a global position, moves the pointer and releases it. Nothing tells when the
-    /// window manager has taken the pointer after the press, and it drops moves that follow each
-    /// other too fast; hence the pauses.
-    void drag(const QPoint &from, const QPoint &way) const
-    {
-        RealInput::moveTo(&m_screen, from);
-        RealInput::press();
-        QTest::qWait(200);
-        for (int step = 1; step <= 4; ++step) {
-            RealInput::moveTo(&m_screen, from + way * step / 4);
-            QTest::qWait(50);
-        }
-        RealInput::release();
-    }
     /// After a drag the children get the mouse again.
     static void clickReaches(QWidget &window, QPushButton &button)
     {
