@@ -357,10 +357,11 @@ private:
     {
         RealInput::moveTo(m_picture, from);
         RealInput::press();
+        QTRY_COMPARE(QGuiApplication::mouseButtons(), Qt::LeftButton);
         for (int step = 1; step <= 4; ++step)
             RealInput::moveTo(m_picture, from + way * step / 4);
         RealInput::release();
-        QTest::qWait(50);
+        QTRY_COMPARE(QGuiApplication::mouseButtons(), Qt::NoButton);
     }
 
     TestMedia m_media;

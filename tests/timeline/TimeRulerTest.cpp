@@ -273,6 +273,7 @@ void TimeRulerTest::lowerPartMovesRuler()
     RealInput::moveTo(&t.playHead, QPoint(500, 30));
     QTRY_COMPARE(t.playHead.cursor().shape(), Qt::SizeHorCursor);
     RealInput::press();
+    QTRY_COMPARE(QGuiApplication::mouseButtons(), Qt::LeftButton);
     QTest::qWait(150);  // a shorter press is a click
     RealInput::moveTo(&t.playHead, QPoint(510, 30));
     QTRY_COMPARE(begun.count(), 1);

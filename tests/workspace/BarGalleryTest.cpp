@@ -122,13 +122,15 @@ private slots:
         for (QAction *entry : bar->actions()) {
             RealInput::click(bar, bar->actionGeometry(entry).center());
             QTRY_VERIFY(entry->menu()->isVisible());
-            QTest::qWait(100);
             if (entry->text() == "View") {
                 QAction *zoom = entry->menu()->actions().at(2);
                 const QPoint place = entry->menu()->actionGeometry(zoom).center();
-                RealInput::moveTo(entry->menu(), place);
-                RealInput::moveTo(entry->menu(), place + QPoint(5, 0));  // a jump is not enough
-                QTRY_VERIFY(zoom->menu()->isVisible());
+                const auto opensBelowTheMouse = [&] {
+                    RealInput::moveTo(entry->menu(), place);
+                    RealInput::moveTo(entry->menu(), place + QPoint(5, 0));  // a jump is not enough
+                    return zoom->menu()->isVisible();
+                };
+                QTRY_VERIFY(opensBelowTheMouse());
             }
             Gallery::keep("menu " + entry->text(), QRect(100, 100, 700, 420));
             for (int level = 0; level < 2 && QApplication::activePopupWidget(); ++level)
@@ -187,7 +189,8 @@ private:
         m_tail->setGeometry(0, area.height() - 52, area.width(), 50);
         m_import->setGeometry(0, 48, area.width(), area.height() - 100);
         m_timeline->setGeometry(0, 440, area.width(), 37);
-        QTest::qWait(50);
+        // Until the screen has followed, a click would miss what has moved.
+        QTRY_COMPARE(m_window.screen()->grabWindow(m_window.winId()).size(), m_window.size());
     }
 
     void keepDialog(QDialog &dialog, const QString &name)
