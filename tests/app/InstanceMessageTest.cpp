@@ -93,7 +93,7 @@ private slots:
             });
         };
         QTRY_VERIFY(connected() <= 16);
-        QTRY_COMPARE_WITH_TIMEOUT(connected(), 0, 10000);
+        QTRY_COMPARE(connected(), 0);
     }
 
 private:

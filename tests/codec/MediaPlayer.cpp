@@ -270,7 +270,7 @@ void MediaPlayer::outlastsTheShorterStream()
     QVERIFY(player.open(path));
     OrvPlayerSetSpeed(player, 200);
     OrvPlayerPlay(player);
-    QTRY_VERIFY_WITH_TIMEOUT(OrvPlayerIsAtEnd(player), 10000);
+    QTRY_VERIFY(OrvPlayerIsAtEnd(player));
     QVERIFY(qAbs(OrvPlayerGetCurrentTime(player) - 3000000) < 100000);
 }
 

@@ -4,10 +4,11 @@
 #include "SubtitleFileReader.h"
 #include "SubtitleTestTools.h"
 
-#include <QElapsedTimer>
 #include <QRandomGenerator>
 #include <QTemporaryDir>
 #include <QTest>
+
+#include <ctime>
 
 /// Damaged and hostile files: every read ends soon, and what it reads can be used.
 class SubtitleDamageTest : public QObject
@@ -26,8 +27,7 @@ private:
 
 void SubtitleDamageTest::readAndUse(const QByteArray &bytes, SubtitleFileType type)
 {
-    QElapsedTimer timer;
-    timer.start();
+    const std::clock_t start = std::clock();
     SubtitleFileData data;
     const auto result = SubtitleFileReader::readText(SubtitleFileReader::decode(bytes), type, data);
     QVERIFY(result == SubtitleFileReader::ReadOk || data.lines.empty());
@@ -42,7 +42,8 @@ void SubtitleDamageTest::readAndUse(const QByteArray &bytes, SubtitleFileType ty
         QVERIFY(line.angle >= 0 && line.angle < 360);
         QVERIFY(line.useAlignment || (std::abs(line.posX) < 99 && std::abs(line.posY) < 99));
     }
-    QVERIFY2(timer.elapsed() < 1000, qPrintable(QString("%1 ms").arg(timer.elapsed())));
+    const double seconds = double(std::clock() - start) / CLOCKS_PER_SEC;
+    QVERIFY2(seconds < 1, qPrintable(QString::number(seconds)));
 }
 
 void SubtitleDamageTest::samples_data()

@@ -6,10 +6,11 @@
 
 #include "orv_player.h"
 
-#include <QElapsedTimer>
 #include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
+
+#include <ctime>
 
 using SubtitleTestTools::described;
 
@@ -188,10 +189,11 @@ void VideoImportTest::stopping()
     QSignalSpy reading(m_registry, &QSubtitleListManager::emitHaveSubtitleList);
     thread.startImportFile(m_folder.filePath("long.mkv"), m_player);
     QVERIFY(reading.count() || reading.wait(60000));
-    QElapsedTimer timer;
-    timer.start();
+    // Reading on to the end would be work, however little of the processor this process gets.
+    const std::clock_t start = std::clock();
     thread.OnStopImportFile();
-    QVERIFY(timer.elapsed() < 1000);
+    const double seconds = double(std::clock() - start) / CLOCKS_PER_SEC;
+    QVERIFY2(seconds < 0.5, qPrintable(QString::number(seconds)));
     QCOMPARE(thread.OperatState(), 2);
     QCOMPARE(m_registry->GetItemCount(), 0);
 }

@@ -58,7 +58,7 @@ public:
     int close()
     {
         use("key alt+F4");
-        const bool ended = m_program.waitForFinished(20000);
+        const bool ended = m_program.waitForFinished(kPatienceMs);
         return ended && m_program.exitStatus() == QProcess::NormalExit ? m_program.exitCode() : -1;
     }
 
@@ -82,7 +82,7 @@ public:
                 m_geometry = window;
                 return true;
             },
-            20000);
+            kPatienceMs);
     }
 
     /// Exports with these keys in the dialog and waits until the program says that it is done.
@@ -98,7 +98,8 @@ public:
                 return false;
         } while (m_geometry.width() == kProgressWidth);
         use("key Escape");
-        return QTest::qWaitFor([this] { return activeWindow().topLeft() == m_origin; }, 20000);
+        return QTest::qWaitFor([this] { return activeWindow().topLeft() == m_origin; },
+                               kPatienceMs);
     }
 
     /// For the arguments of "mousemove".
@@ -123,6 +124,9 @@ public:
     }
 
 private:
+    /// Under a sanitizer and beside other work, what was typed ahead may take a minute.
+    static constexpr int kPatienceMs = 180000;
+
     /// Leaves its name in `m_active`, nothing when there is none.
     QRect activeWindow()
     {

@@ -20,7 +20,7 @@ private slots:
         using Editor = EditorOnScreen;
         Editor editor;
         QVERIFY(editor.start(film));
-        QTRY_VERIFY_WITH_TIMEOUT(editor.colorAt(Editor::kPicture).blue() > 200, 20000);
+        QTRY_VERIFY(editor.colorAt(Editor::kPicture).blue() > 200);
         const QPoint firstLine = Editor::timeAt(3.5, Editor::kLowestTrack);
         QTRY_VERIFY(editor.colorAt(firstLine) != QColor(Qt::white));
 
