@@ -251,7 +251,8 @@ void TrackViewEditTest::pasteStaysInsideFixedLength()
 void TrackViewEditTest::editOfNothingKeepsRedo_data()
 {
     QTest::addColumn<QString>("edit");
-    for (const char *edit : {"paste", "split", "trim", "duration", "empty tracks"})
+    for (const char *edit :
+         {"paste", "split", "trim", "duration", "delete", "ripple delete", "empty tracks"})
         QTest::newRow(edit) << edit;
 }
 
@@ -265,6 +266,10 @@ void TrackViewEditTest::editOfNothingKeepsRedo()
     m_line->stack.undo();
     m_line->select({selected});
     m_line->timeline.playControl()->setCurrentTime(2 * kSecond, false);
+    if (edit.endsWith("delete")) {
+        m_line->track(1)->setIsMainTrack(true);
+        m_line->track(1)->setMainTrackAttribute(1);  // its lines stay
+    }
     if (edit == "paste")
         view()->pasteBlockChunk();
     else if (edit == "split")
@@ -273,6 +278,10 @@ void TrackViewEditTest::editOfNothingKeepsRedo()
         view()->trimBlockChunkToPlayhead(true);
     else if (edit == "duration")
         view()->changeBkChunkDuration(selected, 2 * kSecond);
+    else if (edit == "delete")
+        view()->deleteAllSelectBlock();
+    else if (edit == "ripple delete")
+        view()->rippleDeleteAllSelectBlock();
     else
         m_line->timeline.delectEmptyTrack();
     m_line->stack.redo();

@@ -401,7 +401,6 @@ private:
     void endFrameSelect();
     void scrollFrameSelect();
 
-    void finishDelete();
     void paste(const QString &undoName, qint64 time, int row);
     QMediaBlockChunk *copyForPaste(QMediaBlockChunk *copy, qint64 shift) const;
     qint64 insertTime(qint64 time, const QMediaBlockChunk &first) const;

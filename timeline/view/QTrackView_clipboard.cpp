@@ -18,6 +18,20 @@
 
 #include <QMap>
 
+namespace {
+
+/// Without it a deletion would be an empty step, which costs the user all that he could still redo.
+bool canDeleteSelection(const QTrackManager &manager)
+{
+    for (const QTrackItemChunk *track : tracksOf(*manager.trackChunks())) {
+        if (track->getCheckCount() > 0 && !track->isFixedMainTrack())
+            return true;
+    }
+    return false;
+}
+
+}  // namespace
+
 void QTrackView::copyBlockChunk()
 {
     if (!isEditRefused() && m_trackManager->copySelectBlockChunk())
@@ -32,7 +46,7 @@ void QTrackView::shearBlockChunk()
 
 void QTrackView::deleteAllSelectBlock()
 {
-    if (isEditRefused() || m_trackManager->getBlockChunkSelectCount() == 0)
+    if (isEditRefused() || !canDeleteSelection(*m_trackManager))
         return;
     m_trackManager->trackOpeateChange();
     {
@@ -44,26 +58,21 @@ void QTrackView::deleteAllSelectBlock()
             timelineWgt()->refreshModel();  // gives the rows their heights back
         }
     }
-    finishDelete();
+    updataSplitBkState();
+    viewport()->update();
+    resizeMaxWidth();
 }
 
 void QTrackView::rippleDeleteAllSelectBlock()
 {
-    if (isEditRefused())
+    if (isEditRefused() || !canDeleteSelection(*m_trackManager))
         return;
     m_trackManager->trackOpeateChange();
     {
         const BlockEdit edit(*this, QStringLiteral("rippleDeleteAllSelectBlock"));
         m_trackManager->rippleDeleteSelectBlockChunk();
     }
-    finishDelete();
-}
-
-void QTrackView::finishDelete()
-{
     updataSplitBkState();
-    viewport()->update();
-    resizeMaxWidth();
 }
 
 bool QTrackView::clipboardIsEmpty() const
