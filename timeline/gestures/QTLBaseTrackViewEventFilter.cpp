@@ -51,9 +51,9 @@ QTLBaseTrackViewEventFilter::~QTLBaseTrackViewEventFilter() = default;
 
 bool QTLBaseTrackViewEventFilter::eventFilter(QObject *watched, QEvent *event)
 {
-    // The type first: other events also arrive while the view is being destroyed.
     if (event->type() == QEvent::Leave && !isInGesture())
         mouseLeave();
+    // The type first: other events also arrive while the view is being destroyed.
     if (!isMouseOrDrag(event->type()) || watched != m_trackView->viewport())
         return false;
     if (QVXTLUndoManager *undo = undoManager(); undo && undo->hasGesture()) {

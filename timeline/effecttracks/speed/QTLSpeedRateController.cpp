@@ -59,9 +59,8 @@ bool QTLSpeedRateController::isInitSpeedRate() const
 QList<QTLSpeedRateInfo> QTLSpeedRateController::getMultiSpeedRate()
 {
     if (m_sections.isEmpty() && m_owner) {
-        m_sections.append({m_owner->getSourceDuration(),
-                           m_owner->getTrimLeftTimeLeng() + m_owner->getTrimRightTimeLeng() +
-                               m_owner->getBlockDuration() - m_owner->getBlockRightAppendLeng()});
+        m_sections.append(
+            {m_owner->getSourceDuration(), m_owner->getCurrtTimeInfo().mediaLength()});
     }
     return m_sections;
 }

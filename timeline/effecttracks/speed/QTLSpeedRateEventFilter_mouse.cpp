@@ -17,11 +17,6 @@ namespace {
 constexpr int kEdgePx = 2;          // the last columns of a section
 constexpr QPoint kTipOffset(2, 3);  // from the pointer and from the bottom of the band
 
-qint64 wholeLength(const VXTLMediaTimeInfo &times)
-{
-    return times.trimLeft + times.duration + times.trimRight;
-}
-
 }  // namespace
 
 void QTLSpeedRateEventFilter::reRefresh()
@@ -190,7 +185,7 @@ void QTLSpeedRateEventFilter::mouseOperateRelaseUndo()
     const TLMediaMultiSpeed before = m_drag.record;
     const TLMediaMultiSpeed after = TLMediaMultiSpeed::of(*m_drag.block);
     if (after.sections != before.sections &&
-        wholeLength(after.timeInfo) != wholeLength(before.timeInfo)) {
+        after.timeInfo.mediaLength() != before.timeInfo.mediaLength()) {
         m_drag.record = after;
         takeSpeedCommands(m_drag.block, before, after, QStringLiteral("mouse Operate Relase Undo"));
     } else if (after.sections != before.sections || after.timeInfo != before.timeInfo) {
