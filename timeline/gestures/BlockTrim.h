@@ -2,6 +2,8 @@
 
 #include <QtGlobal>
 
+#include <algorithm>
+
 class QMediaBlockChunk;
 class QTrackView;
 struct VXTLMediaTimeInfo;
@@ -27,7 +29,10 @@ public:
 
     /// The least length that an edit may give a block of that duration. A split or a higher speed
     /// can leave it shorter than its minimum: it then gets no shorter, but no longer either.
-    static qint64 minimumFor(qint64 duration, qint64 minimum) { return qMin(duration, minimum); }
+    static qint64 minimumFor(qint64 duration, qint64 minimum)
+    {
+        return std::min(duration, minimum);
+    }
 
 private:
     qint64 withinLimits(qint64 duration, qint64 minimum) const;

@@ -5,6 +5,8 @@
 #include <QMouseEvent>
 #include <QScrollBar>
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kIntervalMs = 100;
@@ -42,9 +44,9 @@ void EdgeScroller::timerEvent(QTimerEvent *)
 
     const int right = viewport->width() - 1;
     const int bottom = viewport->height() - 1;
-    const int outsideX = qMax(mouse.x(), right - mouse.x()) - right - 1;
-    const int outsideY = qMax(mouse.y(), bottom - mouse.y()) - bottom - 1;
-    const int distance = qMax(qMax(outsideX, outsideY), kSlowPx);
+    const int outsideX = std::max(mouse.x(), right - mouse.x()) - right - 1;
+    const int outsideY = std::max(mouse.y(), bottom - mouse.y()) - bottom - 1;
+    const int distance = std::max(std::max(outsideX, outsideY), kSlowPx);
     m_timer.start(kIntervalMs * kSlowPx * kSlowPx / (distance * distance), this);
     if (outsideY > 0) {
         QScrollBar *bar = m_view->verticalScrollBar();

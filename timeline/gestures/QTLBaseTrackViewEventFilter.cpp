@@ -13,6 +13,7 @@
 #include <QMouseEvent>
 #include <QScrollBar>
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -191,7 +192,7 @@ int QTLBaseTrackViewEventFilter::nearestRow(
         QTrackItemChunk *track = m_trackView->trackAtRow(row);
         return track && accepts(track);
     };
-    const int start = qMax(m_trackView->getTrackRow(position), 0);
+    const int start = std::max(m_trackView->getTrackRow(position), 0);
     for (int row = start; row >= 0; --row) {
         if (acceptsRow(row))
             return row;
@@ -264,10 +265,11 @@ void QTLBaseTrackViewEventFilter::showTipAt(const QPoint &position, const QStrin
     tip->setText(text);  // gives the tip its size
     const int right = m_trackView->viewport()->width() - tip->width();
     const int bottom = m_trackView->viewport()->height() - tip->height();
-    const int top = qMax(position.y(), 0);
-    showBlockTip(true,
-                 {qMin(qMax(position.x(), 0), right), top > bottom ? bottom - kTipMarginPx : top},
-                 text);
+    const int top = std::max(position.y(), 0);
+    showBlockTip(
+        true,
+        {std::min(std::max(position.x(), 0), right), top > bottom ? bottom - kTipMarginPx : top},
+        text);
 }
 
 void QTLBaseTrackViewEventFilter::repaint()

@@ -11,6 +11,8 @@
 #include <QCursor>
 #include <QKeyEvent>
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kTipGapXPx = 2;     // between the edge of a block and its tip
@@ -175,9 +177,9 @@ void QTLMediaBlockEvent::showBlockInfo()
     m_tip->setText(text);  // gives the tip its size
     const int right = viewport()->width() - m_tip->width();
     const int bottom = viewport()->height() - m_tip->height();
-    const int left = qMax(x + kTipGapXPx - m_view->viewGlobalPos(QPoint()).x(), 0);
-    const int top = qMax(visualRect(m_pressIndex).bottom() + kTipGapYPx, 0);
-    m_tip->move(qMin(left, right), top > bottom ? bottom - kTipMarginYPx : top);
+    const int left = std::max(x + kTipGapXPx - m_view->viewGlobalPos(QPoint()).x(), 0);
+    const int top = std::max(visualRect(m_pressIndex).bottom() + kTipGapYPx, 0);
+    m_tip->move(std::min(left, right), top > bottom ? bottom - kTipMarginYPx : top);
     m_tip->show();
 }
 

@@ -165,7 +165,7 @@ bool QTLMediaBlockEvent::isCanGlobalVerticalMove(int rows, const QMouseEvent *ev
     }
     if (!m_otherRows || m_otherRows->rows != rows)
         m_otherRows = OtherRows{rows, solverFor(rows)};
-    const qint64 offset = m_pressPoint.timeTo(qMax(contentX(event->pos()), 0));
+    const qint64 offset = m_pressPoint.timeTo(std::max(contentX(event->pos()), 0));
     MoveSolver &solver = m_otherRows->solver;
     // Blocks that find no place on the way stay where they were pressed.
     return !solver.isBlocked(offset) && (solver.moveTo(offset).possible || !solver.isBlocked(0));

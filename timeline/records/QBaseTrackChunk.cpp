@@ -2,6 +2,8 @@
 
 #include "QTimelinePrivate.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr char kMinimumKey[] = "TRACK_B_MIN_LEN_KEY";
@@ -81,7 +83,7 @@ VXTLMediaTimeInfo QBaseTrackChunk::timesBetween(const VXTLMediaTimeInfo &from, q
         return {start, end - start, 0, 0, from.rightAppend};
     VXTLMediaTimeInfo times{start, end - start, 0, 0, 0};
     // Behind its media a block shows none of it.
-    times.trimLeft = qMin(from.trimLeft + start - from.start, from.mediaLength());
+    times.trimLeft = std::min(from.trimLeft + start - from.start, from.mediaLength());
     times.fitRightEnd(from.mediaLength());
     return times;
 }
@@ -134,7 +136,7 @@ int QBaseTrackChunk::getVisibleLength(const QTimelinePrivate *scale, bool presse
 {
     const double end = getPhysicalStartX(scale, pressed) + getPhysicalLength(scale, pressed);
     const int length = QTimelinePrivate::visiblePixel(end) - getVisibleStartX(scale, pressed);
-    return qMax(length, kShortestLengthPx);
+    return std::max(length, kShortestLengthPx);
 }
 
 void QBaseTrackChunk::copyBlockAttribute(const QBaseTrackChunk *source)

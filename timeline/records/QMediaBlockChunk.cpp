@@ -12,6 +12,8 @@
 #include "QTLTransitionController.h"
 #include "QTransitionBlockChunk.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr char kReverseKey[] = "VXTL_MEDIA_REVERSE_KEY";
@@ -63,9 +65,9 @@ qint64 QMediaBlockChunk::getMinimumDuration() const
 {
     qint64 minimum = getMinimumDurationNoTrans();
     if (m_effect && !m_combinerParent && !m_effect->getRatioChangeEnable())
-        minimum = qMax(minimum, lengthOfHeadAndTail(*m_effect));
+        minimum = std::max(minimum, lengthOfHeadAndTail(*m_effect));
     if (m_transition)
-        minimum = qMax(minimum, lengthOfTransitions(*m_transition));
+        minimum = std::max(minimum, lengthOfTransitions(*m_transition));
     return minimum;
 }
 
@@ -77,7 +79,7 @@ qint64 QMediaBlockChunk::getMinimumDurationNoTrans() const
 qint64 QMediaBlockChunk::getMinimumDurationNoEffect(bool withHeadTail) const
 {
     const qint64 minimum = QTLMediaChunk::getMinimumDuration();
-    return withHeadTail && m_effect ? qMax(minimum, lengthOfHeadAndTail(*m_effect)) : minimum;
+    return withHeadTail && m_effect ? std::max(minimum, lengthOfHeadAndTail(*m_effect)) : minimum;
 }
 
 bool QMediaBlockChunk::getIsRatioSpeed() const

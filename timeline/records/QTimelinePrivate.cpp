@@ -3,6 +3,7 @@
 #include <QFontMetrics>
 #include <QStringList>
 
+#include <algorithm>
 #include <limits>
 
 namespace {
@@ -52,7 +53,7 @@ int QTimelinePrivate::visiblePixel(double position)
 {
     // At the highest zoom an int holds less than 15 hours. Callers add margins, pages and the like.
     constexpr double kFurthest = std::numeric_limits<int>::max() - (1 << 20);
-    return int(qBound(-kFurthest, position + 0.5, kFurthest));
+    return int(std::clamp(position + 0.5, -kFurthest, kFurthest));
 }
 
 bool QTimelinePrivate::equalDouble(double a, double b)
@@ -63,7 +64,7 @@ bool QTimelinePrivate::equalDouble(double a, double b)
 
 QString QTimelinePrivate::timeConvertSting(qint64 time)
 {
-    const int ms = int(qMax<qint64>(time, 0) / 1000);
+    const int ms = int(std::max<qint64>(time, 0) / 1000);
     const QLatin1Char zero('0');
     return QStringLiteral("%1:%2:%3.%4")
         .arg(ms / 3600000, 2, 10, zero)

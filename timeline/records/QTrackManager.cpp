@@ -9,6 +9,8 @@
 #include "QVXTimeLineWgt.h"
 #include "TreeRange.h"
 
+#include <algorithm>
+
 QTrackManager::QTrackManager(QObject *parent)
     : QObject(parent)
     , m_root(new QTrackItemChunk)
@@ -123,7 +125,7 @@ qint64 QTrackManager::endOfLastBlocks() const
     qint64 end = 0;
     for (const QTrackItemChunk *track : tracksOf(*m_root)) {
         if (const QMediaBlockChunk *last = track->getLastLocationNode())
-            end = qMax(end, endOf(*last));
+            end = std::max(end, endOf(*last));
     }
     return end;
 }

@@ -117,7 +117,7 @@ void QTrackManager::deleteSelectBlockChunk()
                 ++index;
                 continue;
             }
-            largestEnd = qMax(largestEnd, endOf(*block));
+            largestEnd = std::max(largestEnd, endOf(*block));
             deleteBlock(track, block);
             deleted = true;
         }
@@ -173,7 +173,7 @@ void QTrackManager::closeGaps(QTrackItemChunk *track, std::vector<VXTLMediaTimeI
         VXTLMediaTimeInfo times = block->getCurrtTimeInfo();
         for (; gap != gaps.cend() && gap->start < times.start; ++gap)
             shift += gap->duration;
-        const qint64 start = qMax<qint64>(times.start - shift, 0);
+        const qint64 start = std::max<qint64>(times.start - shift, 0);
         if (start == times.start)
             continue;
         times.start = start;

@@ -11,6 +11,8 @@
 #include "QTransitionBridgeChunk.h"
 #include "TreeRange.h"
 
+#include <algorithm>
+
 int QTrackManager::getBlockChunkSelectCount() const
 {
     return m_root->getCheckCount();
@@ -108,8 +110,8 @@ bool QTrackManager::copySelectBlockChunk()
     m_copyMinRow = selected.first()->getTempRow();
     for (QMediaBlockChunk *block : qAsConst(selected)) {
         m_clipboard.append(copyForClipboard(block));
-        m_copyMinimum = qMin(m_copyMinimum, block->getBlockStartTime());
-        m_copyMinRow = qMin(m_copyMinRow, block->getTempRow());
+        m_copyMinimum = std::min(m_copyMinimum, block->getBlockStartTime());
+        m_copyMinRow = std::min(m_copyMinRow, block->getTempRow());
     }
     return true;
 }

@@ -12,6 +12,7 @@
 #include <QPainter>
 #include <QScrollBar>
 
+#include <algorithm>
 #include <cstdlib>
 
 namespace {
@@ -127,7 +128,7 @@ void QTLPlayControl::calcBtnPostion()
 
 void QTLPlayControl::changePlayTime(qint64 time)
 {
-    m_playTime = qMax<qint64>(time, 0);
+    m_playTime = std::max<qint64>(time, 0);
     emit emitPlayTimeChange(m_playTime);
     if (m_playEnabled)
         emit emitUpdatePlayTime();
@@ -136,7 +137,7 @@ void QTLPlayControl::changePlayTime(qint64 time)
 
 void QTLPlayControl::setCurrentTime(qint64 time, bool page)
 {
-    time = qMax<qint64>(time, 0);
+    time = std::max<qint64>(time, 0);
     if (time == m_playTime)
         return;
     changePlayTime(time);
@@ -163,12 +164,12 @@ void QTLPlayControl::movePlayHeadTo(int x, bool scrollAtEdges)
     m_lastMouseX = x;
     const int before = bar->value();
     int after = before;
-    int playX = qBound(before, before + x, playValueMaxPosX());
+    int playX = std::clamp(before + x, before, playValueMaxPosX());
     if (scrollAtEdges && x < 1) {
-        after = qMax(before - step, 0);
+        after = std::max(before - step, 0);
         playX = after;
     } else if (scrollAtEdges && x >= width() - kEdgeZonePx && before < bar->maximum()) {
-        after = qMin(before + step, bar->maximum());
+        after = std::min(before + step, bar->maximum());
         playX = after + width() - kEdgeZonePx;
     }
 

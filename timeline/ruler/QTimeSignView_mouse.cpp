@@ -16,6 +16,7 @@
 #include <QKeyEvent>
 #include <QToolTip>
 
+#include <algorithm>
 #include <cstdlib>
 #include <utility>
 
@@ -125,7 +126,7 @@ void QTimeSignView::dragSign(int x)
 {
     m_moved = true;
     const qint64 offset = m_pressPoint.timeTo(x + scrollValue());
-    m_operated->time = qMax<qint64>(m_operated->pressTime + offset, 0);
+    m_operated->time = std::max<qint64>(m_operated->pressTime + offset, 0);
 
     QTrackView *view = m_timeline->trackViewView();
     m_snapped = false;

@@ -42,7 +42,7 @@ QTimeTickView::QTimeTickView(QWidget *parent)
 
 void QTimeTickView::applyScale(double scale)
 {
-    scale = qBound(getMixScale(), scale, getMaxScale());
+    scale = std::clamp(scale, getMixScale(), getMaxScale());
     const double wanted = std::min(m_defaultTickTime / scale, kLongestTick);
     const auto step = std::find_if(kSteps.begin(), kSteps.end(),
                                    [=](double seconds) { return wanted > seconds * kStepMargin; });
@@ -110,7 +110,7 @@ int QTimeTickView::getScaleSilderValue(int min, int max, int mid, double scale) 
 {
     const double lowest = std::log(getMixScale());
     const double highest = std::log(getMaxScale());
-    const double logarithm = qBound(lowest, std::log(scale), highest);
+    const double logarithm = std::clamp(std::log(scale), lowest, highest);
     if (logarithm > 0)
         return int(mid + logarithm * (max - mid) / highest);
     if (logarithm < 0)

@@ -10,6 +10,8 @@
 #include "VXTLBridgeRemoveTransCommand.h"
 #include "VXTLTrimTransitionCommand.h"
 
+#include <algorithm>
+
 namespace {
 
 void setDurations(QTransitionBlockChunk *transition, qint64 duration, qint64 bridgeDuration)
@@ -69,7 +71,7 @@ void BlockTransitions::joinToNothing(QMediaBlockChunk *block, const TLMediaTrans
     const qint64 room = m_filter.getTransMaxRangeForMediaChunk(block, info.isHead);
     if (room < QTransitionBlockChunk::kShortest)
         return;
-    const qint64 duration = qMin(info.transitionDuration, room);
+    const qint64 duration = std::min(info.transitionDuration, room);
     QTransitionBlockChunk *transition =
         m_manager.addTransitionToMedia(block, duration, info.bridgeDuration, info.isHead);
     QTransitionBridgeChunk *bridge = transition ? m_manager.createTransBridge() : nullptr;
@@ -96,11 +98,11 @@ void BlockTransitions::joinToPrevious(QMediaBlockChunk *block, const TLMediaTran
     block->getTransitionController()->removeTempTransInfo(true);
     controller->removeTempTransInfo(false);
 
-    const qint64 room = qMin(m_filter.getTransMaxRangeForMediaChunk(block, true),
-                             m_filter.getTransMaxRangeForMediaChunk(previous, false));
+    const qint64 room = std::min(m_filter.getTransMaxRangeForMediaChunk(block, true),
+                                 m_filter.getTransMaxRangeForMediaChunk(previous, false));
     if (room < QTransitionBlockChunk::kShortest)
         return;
-    const qint64 duration = qMin(info.transitionDuration, room);
+    const qint64 duration = std::min(info.transitionDuration, room);
     QTransitionBlockChunk *head = m_manager.addTransitionToMedia(block, duration, duration, true);
     QTransitionBlockChunk *tail =
         m_manager.addTransitionToMedia(previous, duration, duration, false);
@@ -148,7 +150,7 @@ void BlockTransitions::changeDuration(QTransitionBlockChunk *transition, qint64 
 void BlockTransitions::moveTail(QTransitionBlockChunk *tail, QMediaBlockChunk *right)
 {
     QTransitionBridgeChunk *bridge = bridgeOf(tail);
-    const qint64 duration = qMin(durationOf(tail), right->getBlockDuration());
+    const qint64 duration = std::min(durationOf(tail), right->getBlockDuration());
     const qint64 bridgeDuration = tail->getBridgeDuration();
     nestCommand<VXTLBridgeRemoveTransCommand>(m_undoManager, &m_timeline, tail, false);
     m_manager.removeTransChunk(tail, false);  // deletes it

@@ -18,6 +18,8 @@
 
 #include <QMap>
 
+#include <algorithm>
+
 namespace {
 
 /// Without it a deletion would be an empty step, which costs the user all that he could still redo.
@@ -96,7 +98,7 @@ void QTrackView::pasteBlockChunkForPoint(const QPoint &position)
 {
     paste(QStringLiteral("Paste Media to Point"),
           TimelineInfo()->PosConvertTime(position.x() + hScrollValue()),
-          qMax(getTrackRow(position), 0));
+          std::max(getTrackRow(position), 0));
 }
 
 void QTrackView::paste(const QString &undoName, qint64 time, int row)
@@ -177,7 +179,7 @@ int QTrackView::findCanPasteStartRow(qint64 time, int row) const
         }
         return true;
     };
-    for (int startRow = qMax(row, 0); startRow < int(tracks.size()); ++startRow) {
+    for (int startRow = std::max(row, 0); startRow < int(tracks.size()); ++startRow) {
         if (fits(startRow))
             return startRow;
     }

@@ -25,6 +25,8 @@
 #include <QScrollBar>
 #include <QUrl>
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kScrollMarginPx = 16;
@@ -220,16 +222,16 @@ void QTrackView::scrollDrag()
 {
     const int width = viewport()->width() - 1;
     const int height = viewport()->height() - 1;
-    const int marginX = qMin((width + 1) / 3, kScrollMarginPx);
-    const int marginY = qMin((height + 1) / 3, kScrollMarginPx);
+    const int marginX = std::min((width + 1) / 3, kScrollMarginPx);
+    const int marginY = std::min((height + 1) / 3, kScrollMarginPx);
     const int x = m_dragPosition.x();
     const int y = m_dragPosition.y();
-    const int overX = qMax(x - (width - marginX), marginX - x) - 1;
-    const int overY = qMax(y - (height - marginY), marginY - y) - 1;
+    const int overX = std::max(x - (width - marginX), marginX - x) - 1;
+    const int overY = std::max(y - (height - marginY), marginY - y) - 1;
     if (overX < 0 && overY < 0)
         return;
     const int hPage = m_hScrollBar ? m_hScrollBar->pageStep() : 0;
-    if (m_dragScrollStep < qMax(hPage, verticalScrollBar()->pageStep()))
+    if (m_dragScrollStep < std::max(hPage, verticalScrollBar()->pageStep()))
         ++m_dragScrollStep;
     const auto scroll = [this](QScrollBar *bar, bool back) {
         bar->setValue(bar->value() + (back ? -m_dragScrollStep : m_dragScrollStep));
@@ -274,7 +276,7 @@ void QTrackView::dragLeaveRemoveTempBlock()
     qint64 end = 0;
     for (QMediaBlockChunk *block : std::exchange(m_dragBlocks, {})) {
         if (auto *track = static_cast<QTrackItemChunk *>(block->getParent())) {
-            end = qMax(end, endOf(*block));
+            end = std::max(end, endOf(*block));
             m_trackManager->removeBlockChunk(track, block, true);
         }
         deleteDragBlock(block);
@@ -381,7 +383,7 @@ void QTrackView::dropFinishRefresh(bool finish)
     }
     clearSelection();
     const qint64 start = TimelineInfo()->PosConvertTime(point.x() + hScrollValue());
-    const qint64 end = placeDragBlocks(track, qMax<qint64>(start, 0), finish);
+    const qint64 end = placeDragBlocks(track, std::max<qint64>(start, 0), finish);
     if ((finish || m_blockOperateMode == OperateBlocks) &&
         m_trackManager->blockChunkCompareMaxTime(end) != -1)
         m_trackManager->updateMaxTime(end);

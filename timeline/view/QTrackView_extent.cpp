@@ -9,6 +9,7 @@
 #include <QHeaderView>
 #include <QScrollBar>
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -59,8 +60,8 @@ int QTrackView::clacMaxBlackWidth() const
     int width = 0;
     for (const QTrackItemChunk *track : tracksByRow()) {
         if (const QMediaBlockChunk *last = track->getLastLocationNode())
-            width = qMax(width, last->getVisibleStartX(TimelineInfo(), false) +
-                                    last->getVisibleLength(TimelineInfo(), false));
+            width = std::max(width, last->getVisibleStartX(TimelineInfo(), false) +
+                                        last->getVisibleLength(TimelineInfo(), false));
     }
     return width;
 }
@@ -70,7 +71,7 @@ qint64 QTrackView::playValidDuration() const
     qint64 end = 0;
     for (const QTrackItemChunk *track : tracksByRow()) {
         if (const QMediaBlockChunk *last = track->getLastLocationNode())
-            end = qMax(end, endOf(*last));
+            end = std::max(end, endOf(*last));
     }
     return end;
 }

@@ -16,6 +16,8 @@
 #include "VXTLResetSelectCommand.h"
 #include "VXTLSetTrackEmptyCommand.h"
 
+#include <algorithm>
+
 bool QTrackView::addBlockChunkToPlayTime(QList<QMediaBlockChunk *> &blocks, bool aboveOthers,
                                          int row)
 {
@@ -95,7 +97,7 @@ void QTrackView::finishInsert(const QList<QMediaBlockChunk *> &added)
 {
     qint64 end = 0;
     for (const QMediaBlockChunk *block : added)
-        end = qMax(end, endOf(*block));
+        end = std::max(end, endOf(*block));
     if (m_trackManager->blockChunkCompareMaxTime(end) != -1)
         m_trackManager->updateMaxTime(end);
     resizeMaxWidth();
@@ -120,7 +122,7 @@ int QTrackView::findCanAddStartRow(qint64 time, qint64 duration, int row, bool a
         return block->getBlockStartTime() <= time && time < endOf(*block);
     };
     const int count = m_trackManager->getTrackCount();
-    int startRow = qMax(row, 0);
+    int startRow = std::max(row, 0);
     for (int other = startRow; aboveOthers && other < count; ++other) {
         const auto blocks = sourceTrack(other)->timeIndex().blocksTouching(time, time);
         if (std::any_of(blocks.begin(), blocks.end(), covers))

@@ -219,7 +219,7 @@ bool QTrackView::changedCheckState(const QList<QMediaBlockChunk *> &list) const
 void QTrackView::getInfoForPoint(const QPoint &position, QTrackItemChunk **track,
                                  QMediaBlockChunk **block) const
 {
-    const QPoint inside(qMax(position.x(), 0), position.y());
+    const QPoint inside(std::max(position.x(), 0), position.y());
     if (!rect().contains(inside))
         return;
     QTrackItemChunk *found = trackAt(indexAt(inside));
@@ -293,7 +293,7 @@ void QTrackView::mouseFrameSelect(const QMouseEvent &event)
 /// Between two points in content coordinates, on the viewport.
 QRect QTrackView::getSelectRect(const QPoint &start, const QPoint &end) const
 {
-    const QPoint topLeft(qMin(start.x(), end.x()), qMin(start.y(), end.y()));
+    const QPoint topLeft(std::min(start.x(), end.x()), std::min(start.y(), end.y()));
     const QSize size(qAbs(end.x() - start.x()), qAbs(end.y() - start.y()));
     return QRect(topLeft - viewGlobalPos(QPoint()), size);
 }
@@ -349,12 +349,12 @@ void QTrackView::scrollFrameSelect()
     const QPoint mouse = viewport()->mapFromGlobal(QCursor::pos());
     const int width = viewport()->width() - 1;
     const int height = viewport()->height() - 1;
-    const int overX = qMax(mouse.x(), width - mouse.x()) - width - 1;
-    const int overY = qMax(mouse.y(), height - mouse.y()) - height - 1;
+    const int overX = std::max(mouse.x(), width - mouse.x()) - width - 1;
+    const int overY = std::max(mouse.y(), height - mouse.y()) - height - 1;
     if (overX < 0 && overY < 0) {
         m_scrollTimer.stop();
     } else {
-        const int distance = qMax(7, qMax(overX, overY));
+        const int distance = std::max(7, std::max(overX, overY));
         m_scrollTimer.start(4900 / (distance * distance), this);
     }
     const auto step = [](QScrollBar *bar, bool back) {

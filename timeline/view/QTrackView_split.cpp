@@ -13,6 +13,8 @@
 #include "VXTLSetMediaCheckCommand.h"
 #include "VXTLSetMediaTimeCommand.h"
 
+#include <algorithm>
+
 namespace {
 
 bool canSplit(const QMediaBlockChunk &block, qint64 time)
@@ -20,7 +22,7 @@ bool canSplit(const QMediaBlockChunk &block, qint64 time)
     // A drag copy and the block that it stands for belong to the drag.
     if (block.getRealBodyChunk() || block.getFakebodyChunk() || !spans(block, time))
         return false;
-    const qint64 shorter = qMin(time - block.getBlockStartTime(), endOf(block) - time);
+    const qint64 shorter = std::min(time - block.getBlockStartTime(), endOf(block) - time);
     return shorter >= block.getMinimumDuration() || shorter >= block.getMinimumDurationNoTrans();
 }
 

@@ -76,8 +76,8 @@ bool QTrackView::trimTo(QMediaBlockChunk *block, qint64 time, bool start)
     const qint64 end = endOf(*block);
     const qint64 least = BlockTrim::minimumFor(now.duration, block->getMinimumDuration());
     const VXTLMediaTimeInfo times =
-        start ? block->timesBetween(now, qMin(time, end - least), end)
-              : block->timesBetween(now, now.start, qMax(time, now.start + least));
+        start ? block->timesBetween(now, std::min(time, end - least), end)
+              : block->timesBetween(now, now.start, std::max(time, now.start + least));
     if (times.duration == now.duration)
         return false;
     changeTimes(block, times, start ? BlockLeftChanged : BlockRightChanged);
@@ -107,9 +107,9 @@ void QTrackView::changeBkChunkDuration(QMediaBlockChunk *block, qint64 duration)
         return;
     m_trackManager->trackOpeateChange();
     const VXTLMediaTimeInfo now = block->getCurrtTimeInfo();
-    duration = qMax(duration, BlockTrim::minimumFor(now.duration, block->getMinimumDuration()));
+    duration = std::max(duration, BlockTrim::minimumFor(now.duration, block->getMinimumDuration()));
     if (!block->stretchEnable() && !m_rightAppend)
-        duration = qMin(duration, now.duration + now.trimRight);
+        duration = std::min(duration, now.duration + now.trimRight);
     const qint64 growth = duration - now.duration;
     if (growth == 0)
         return;
@@ -123,7 +123,7 @@ void QTrackView::changeBkChunkDuration(QMediaBlockChunk *block, qint64 duration)
                 BlockRightChanged);
     for (QMediaBlockChunk *follower : followers) {
         VXTLMediaTimeInfo moved = follower->getCurrtTimeInfo();
-        moved.start = qMax<qint64>(moved.start + growth, 0);
+        moved.start = std::max<qint64>(moved.start + growth, 0);
         changeTimes(follower, moved, BlockMoved);
     }
 }
@@ -200,8 +200,8 @@ void QTrackView::seekToMedia(bool next)
         const QMediaBlockChunk *block =
             next ? blocks.startingAfter(time) : blocks.startingBefore(time);
         if (block)
-            target = next ? qMin(target, block->getPlayStartTime())
-                          : qMax(target, block->getPlayStartTime());
+            target = next ? std::min(target, block->getPlayStartTime())
+                          : std::max(target, block->getPlayStartTime());
     }
     m_playControl->setCurrentTime(target, true);
     emit m_playControl->emitPlayTimeEdit(target);

@@ -22,6 +22,7 @@
 #include <QPainter>
 #include <QScrollBar>
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -302,7 +303,7 @@ void QVXTimeLineWgt::resetControlLocation()
     const int barHeight = m_hScrollBar->height();
     const int left = m_headerWidth;
     const int top = m_rulerHeight;
-    const int rulerWidth = qMax(width() - barWidth - left, 0);
+    const int rulerWidth = std::max(width() - barWidth - left, 0);
     const int rowsHeight = height() - barHeight - top;
 
     m_toolArea->setGeometry(0, 0, left, top);
@@ -383,7 +384,7 @@ void QVXTimeLineWgt::fitReverseRow()
     if (!m_reverse || m_header->count() == 0)
         return;
     const int others = m_header->length() - m_header->sectionSize(0);
-    m_header->resizeSection(0, qMax(m_header->viewport()->height() - others, 0));
+    m_header->resizeSection(0, std::max(m_header->viewport()->height() - others, 0));
 }
 
 void QVXTimeLineWgt::trackClicked(int row)

@@ -255,9 +255,9 @@ void QTLAudioEventFilter::showAudioOperateTipsInfo()
     const QRect row = trackView()->visualRect(m_pressIndex);
     const QRect area = getAudioRect(row, block);
     if (m_grip.handle == Handle::Volume) {
-        const int x = qBound(area.left(), m_pointer.x(), area.right() + 1);
-        const int y =
-            qBound(audioDelegate()->audioVolumeRect(area).top(), m_pointer.y(), row.bottom());
+        const int x = std::clamp(m_pointer.x(), area.left(), area.right() + 1);
+        const int y = std::max(audioDelegate()->audioVolumeRect(area).top(),
+                               std::min(m_pointer.y(), row.bottom()));
         const int percent =
             int(block->getAudioController()->getAudioVolume(false) * kFullVolumePercent);
         showTipAt({x == m_pointer.x() ? x + kTipOffsetPx : x, y + kTipOffsetPx},

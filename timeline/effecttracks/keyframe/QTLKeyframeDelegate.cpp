@@ -9,6 +9,8 @@
 #include <QPainter>
 #include <QStyleOptionViewItem>
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kCells = 4;
@@ -100,7 +102,7 @@ void QTLKeyframeDelegate::drawLink(QPainter *painter, const QRect &band, const Q
     if (left >= to.left())
         return;
     const QSize size(m_arrowImage.width() / kDensity, m_arrowImage.height() / kDensity);
-    const int width = qMin(size.width(), to.left() - left);
+    const int width = std::min(size.width(), to.left() - left);
     const QRect head(to.left() - width, to.top() + (to.height() - size.height()) / 2, width,
                      size.height());
     if (head.intersects(band))
@@ -180,7 +182,7 @@ QRect QTLKeyframeDelegate::keyframeDrawRect(const QRect &rect, QMediaBlockChunk 
                            : rect.bottom() - 1;
     const int height = buttonHeight() + 2 * kBandMarginPx;
     // Above audio that fills the block it would lie on the next track, out of the mouse's reach.
-    return {rect.left(), qMax(bottom + 1 - height, rect.top()), rect.width(), height};
+    return {rect.left(), std::max(bottom + 1 - height, rect.top()), rect.width(), height};
 }
 
 QRect QTLKeyframeDelegate::buttonRect(const QRect &band, const QMediaBlockChunk &block,

@@ -16,6 +16,7 @@
 #include "VXTLAddKeyframeCommand.h"
 #include "VXTLRemoveKeyframeCommand.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -196,7 +197,7 @@ void QTLKeyframeEventFilter::addKeyframeSelected(QBaseKeyframeInfo *info)
             if (!isSelected(*block) || !TL::takesKeyframes(block))
                 continue;
             // The following blocks go on from where this one has taken the play head.
-            if (const qint64 inside = qBound(block->getBlockStartTime(), time, endOf(*block));
+            if (const qint64 inside = std::clamp(time, block->getBlockStartTime(), endOf(*block));
                 inside != time)
                 seek = time = inside;
             if (addKeyframeInfo(block, mediaTimeOf(*block, time), info))

@@ -18,6 +18,7 @@
 #include <QDropEvent>
 #include <QMimeData>
 
+#include <algorithm>
 #include <utility>
 
 QMediaBlockChunk *QTLKeyframeEventFilter::findAcceptKeyframeChunk(const QPoint &position,
@@ -131,8 +132,8 @@ void QTLKeyframeEventFilter::dropKeyframe(const QKeyframeChunk &dropped)
         return;
     QMediaBlockChunk *block = m_dragTarget;
     const qint64 first = block->getPlayTrimStartTime();
-    const qint64 time = qBound(first, m_dragPreview->getKeyframeTime() + dropped.getKeyframeTime(),
-                               first + block->getPlayDuration());
+    const qint64 time = std::clamp(m_dragPreview->getKeyframeTime() + dropped.getKeyframeTime(),
+                                   first, first + block->getPlayDuration());
     if (const QKeyframeChunk *replaced = findNear(block, time, Reach::UpToMillisecond))
         pushCommand<VXTLRemoveKeyframeCommand>(undoManager(), timelineWgt(), block, replaced);
     if (QKeyframeChunk *keyframe = placeKeyframe(block, time, dropped.getMediaDataController(),

@@ -14,6 +14,7 @@
 
 #include <QMouseEvent>
 
+#include <algorithm>
 #include <utility>
 
 QKeyframeChunk *QTLKeyframeEventFilter::findOpearteKeyframeChunk(const QPoint &position,
@@ -78,7 +79,7 @@ bool QTLKeyframeEventFilter::mouseMove(QMouseEvent *event)
     const qint64 time = timelineTimeOf(block, m_press.keyframe->getPressStartTime()) +
                         m_press.point.timeTo(contentX(event->pos()));
     m_press.keyframe->setKeyframeTime(
-        mediaTimeOf(block, qBound(m_press.minTime, time, m_press.maxTime)));
+        mediaTimeOf(block, std::max(m_press.minTime, std::min(time, m_press.maxTime))));
     m_press.moved = true;
     repaint();
     return true;

@@ -17,6 +17,7 @@
 
 #include <QKeyEvent>
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -107,7 +108,8 @@ bool QTLMediaSignEventFilter::mouseMove(QMouseEvent *event)
     const qint64 start = block.getPlayStartTime();
     const qint64 time = snap(timelineTimeOf(block, m_press.sign->pressTime) +
                              m_press.point.timeTo(contentX(event->pos())));
-    m_press.sign->time = mediaTimeOf(block, qBound(start, time, start + block.getPlayDuration()));
+    m_press.sign->time =
+        mediaTimeOf(block, std::clamp(time, start, start + block.getPlayDuration()));
     m_press.moved = true;
     showSignTipsInfo();
     repaint();

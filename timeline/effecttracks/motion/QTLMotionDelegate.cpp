@@ -10,6 +10,8 @@
 #include <QPainter>
 #include <QStyleOptionViewItem>
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kDensity = 2;  // of pictures
@@ -57,7 +59,7 @@ void QTLMotionDelegate::paint(QPainter *painter, const QStyleOptionViewItem &opt
         return;
     const QRect whole = buttonRect(option.rect);
     QRect shown = whole;
-    shown.setRight(qMin(whole.right(), option.rect.right()));
+    shown.setRight(std::min(whole.right(), option.rect.right()));
     if (shown.isEmpty() || whole.right() < 0)
         return;
     m_hasDrawnButton = true;
@@ -151,7 +153,7 @@ QRect QTLMotionDelegate::btnAreaRect() const
 QRect QTLMotionDelegate::motionBtnDrawRect(const QRect &blockRect) const
 {
     QRect rect = buttonRect(blockRect);
-    rect.setRight(qMin(rect.right(), blockRect.right() - 1));
+    rect.setRight(std::min(rect.right(), blockRect.right() - 1));
     return rect;
 }
 

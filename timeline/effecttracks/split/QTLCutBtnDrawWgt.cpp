@@ -8,6 +8,8 @@
 #include <QPainter>
 #include <QScrollBar>
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kDensity = 2;
@@ -75,7 +77,7 @@ int QTLCutBtnDrawWgt::playHeadX() const
 void QTLCutBtnDrawWgt::calcBtnPostion()
 {
     setBtnPos(playHeadX() - m_buttonRect.width() / 2,
-              qMin(qMax(m_buttonRect.top(), 0), height() - m_buttonRect.height()));
+              std::min(std::max(m_buttonRect.top(), 0), height() - m_buttonRect.height()));
 }
 
 void QTLCutBtnDrawWgt::playTimeRefresh()

@@ -9,6 +9,7 @@
 #include <QMouseEvent>
 #include <QToolTip>
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -80,7 +81,7 @@ QRect QTLCutEventFilter::btnRectRelativeCentre() const
     if (!button)
         return {};
     const QRect drawn = button->getDrawRect();
-    const int width = qMax(drawn.width() - m_leftMargin - m_rightMargin, 0);
+    const int width = std::max(drawn.width() - m_leftMargin - m_rightMargin, 0);
     return {button->playHeadX() - width / 2, drawn.top(), width, drawn.height()};
 }
 
@@ -91,7 +92,7 @@ void QTLCutEventFilter::moveBtnTo(const QPoint &position)
         return;
     const QSize size = button->getDrawRect().size();
     button->setBtnPos(position.x() - size.width() / 2,
-                      qMin(qMax(position.y(), 0), trackView()->height() - size.height()));
+                      std::min(std::max(position.y(), 0), trackView()->height() - size.height()));
 }
 
 int QTLCutEventFilter::btnTopOffset() const

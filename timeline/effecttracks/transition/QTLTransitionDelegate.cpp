@@ -12,6 +12,8 @@
 #include <QScrollBar>
 #include <QStyleOptionViewItem>
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kPreviewInsetPx = 4;  // above and below
@@ -61,7 +63,7 @@ void QTLTransitionDelegate::setTransitionDrawAttribute(const QTLTransitionDrawAt
 
 int QTLTransitionDelegate::transitionHeight(int rowHeight) const
 {
-    return qMin(rowHeight, m_attribute.height);
+    return std::min(rowHeight, m_attribute.height);
 }
 
 QRect QTLTransitionDelegate::bandOf(const QRect &block) const
@@ -160,9 +162,9 @@ void QTLTransitionDelegate::drawIcon(QPainter *painter, const QRect &rect, const
         return;
     const QImage &icon = bridge->getBlockIcon();
     const int height =
-        qMin(transitionHeight(rect.height()) - kIconMarginsPx.height(), kIconHeightPx);
+        std::min(transitionHeight(rect.height()) - kIconMarginsPx.height(), kIconHeightPx);
     const int width =
-        qMin(icon.width() * height / icon.height(), rect.width() - kIconMarginsPx.width());
+        std::min(icon.width() * height / icon.height(), rect.width() - kIconMarginsPx.width());
     if (width < 1 || height < 1)
         return;
     const QRect box(rect.left() + (rect.width() - width) / 2,

@@ -17,6 +17,8 @@
 
 #include <QDebug>
 
+#include <algorithm>
+
 namespace {
 
 QString undoNameFor(QTransitionBridgeChunk::TransitionMode mode)
@@ -207,7 +209,7 @@ QTLTransitionEventFilter::crossingFrom(QTransitionBlockChunk *transition) const
         return {};
     const qint64 room =
         getTransMaxRangeForMediaChunk(neighbour, !transition->getIsHeadTransition());
-    if (qMin(room, getTransMaxRange(transition)) <= transition->getMinimumDuration())
+    if (std::min(room, getTransMaxRange(transition)) <= transition->getMinimumDuration())
         return {};
     return Crossing{neighbour, room};
 }
@@ -248,7 +250,7 @@ bool QTLTransitionEventFilter::changeBrigdeOverlap(QTransitionBridgeChunk *bridg
     if (!crossing || partnerOf(kept))
         return false;
     const qint64 duration =
-        qBound(kept->getMinimumDuration(), bridge->getBlockDuration() / 2, crossing->room);
+        std::clamp(bridge->getBlockDuration() / 2, kept->getMinimumDuration(), crossing->room);
     m_manager->deleteTransBridge(bridgeOf(transitionOf(crossing->neighbour, head)), false);
     addSide(bridge, crossing->neighbour, head, duration);
     return true;
@@ -265,7 +267,7 @@ bool QTLTransitionEventFilter::changeBrigdeModeReplace(QTransitionBridgeChunk *b
     if (!crossing)
         return false;
     const qint64 duration =
-        qBound(removed->getMinimumDuration(), bridge->getBlockDuration(), crossing->room);
+        std::clamp(bridge->getBlockDuration(), removed->getMinimumDuration(), crossing->room);
     pushCommand<VXTLBridgeRemoveTransCommand>(undoManager(), timelineWgt(), removed, true);
     m_manager->removeTransChunk(removed, false);
 
@@ -305,8 +307,8 @@ qint64 QTLTransitionEventFilter::fittingDuration(QTransitionBlockChunk *transiti
 {
     const qint64 room = getTransMaxRange(transition);
     const qint64 maximum = transition->getMaximumDuration();
-    return qMin(qMax(wanted, transition->getMinimumDuration()),
-                maximum > 0 ? qMin(maximum, room) : room);
+    return std::min(std::max(wanted, transition->getMinimumDuration()),
+                    maximum > 0 ? std::min(maximum, room) : room);
 }
 
 qint64 QTLTransitionEventFilter::changeBridgeDuration(QTransitionBridgeChunk *bridge, qint64 total)
@@ -322,7 +324,7 @@ qint64 QTLTransitionEventFilter::changeBridgeDuration(QTransitionBridgeChunk *br
     const qint64 share = overlaps ? total / 2 : total;
     qint64 duration = fittingDuration(side, share);
     if (partner)
-        duration = qMin(duration, fittingDuration(partner, share));
+        duration = std::min(duration, fittingDuration(partner, share));
     if (duration != durationOf(side) || (partner && duration != durationOf(partner))) {
         const UndoBracket bracket(undoManager(), QStringLiteral("change Brigde Duration"));
         trimRecorded(side, duration);

@@ -35,7 +35,7 @@ bool acceptsDrop(qint64 room)
 qint64 wantedSide(const QTransitionBridgeChunk &description, bool head)
 {
     const QTransitionBlockChunk *side = sideOf(&description, head);
-    return TL::takesTransitions(blockOf(side)) ? qMax<qint64>(durationOf(side), 0) : 0;
+    return TL::takesTransitions(blockOf(side)) ? std::max<qint64>(durationOf(side), 0) : 0;
 }
 
 bool wantsAnySide(const QTransitionBridgeChunk *description)
@@ -165,7 +165,7 @@ bool QTLTransitionEventFilter::dragTransToMediaChunk(QMediaBlockChunk *block, in
 
     const QTransitionBridgeChunk *present = bridgeOf(transitionOf(block, false));
     const qint64 wanted =
-        qMax(m_dragBridge->getBlockDuration(), present ? present->getBlockDuration() : 0);
+        std::max(m_dragBridge->getBlockDuration(), present ? present->getBlockDuration() : 0);
     const qint64 zone = std::min(
         {block->getBlockDuration() / 4, wanted / 2, scale->PosConvertTime(kWidestJoinZonePx)});
     QMediaBlockChunk *next = findBridgeChunkForLogic(block, false);
@@ -192,7 +192,7 @@ bool QTLTransitionEventFilter::previewAlone(QMediaBlockChunk *block, bool head)
         return false;
     const QTransitionBlockChunk *present = transitionOf(block, head);
     if (!present) {
-        preview(block, head, qMin(room, m_dragBridge->getBlockDuration()));
+        preview(block, head, std::min(room, m_dragBridge->getBlockDuration()));
         return true;
     }
     for (const bool sideIsHead : {false, true}) {
@@ -205,8 +205,8 @@ bool QTLTransitionEventFilter::previewAlone(QMediaBlockChunk *block, bool head)
 /// Transitions that are there already give it their duration.
 bool QTLTransitionEventFilter::previewOverlap(QMediaBlockChunk *left, QMediaBlockChunk *right)
 {
-    const qint64 room = qMin(getTransMaxRangeForMediaChunk(left, false),
-                             getTransMaxRangeForMediaChunk(right, true));
+    const qint64 room = std::min(getTransMaxRangeForMediaChunk(left, false),
+                                 getTransMaxRangeForMediaChunk(right, true));
     if (!acceptsDrop(room))
         return false;
     const QTransitionBlockChunk *tail = transitionOf(left, false);
@@ -215,11 +215,11 @@ bool QTLTransitionEventFilter::previewOverlap(QMediaBlockChunk *left, QMediaBloc
     if (tail && head && partnerOf(tail) == head)
         half = (durationOf(tail) + durationOf(head)) / 2;
     else if (tail && head)
-        half = qMin(durationOf(tail), durationOf(head));
+        half = std::min(durationOf(tail), durationOf(head));
     else if (tail || head)
         half = durationOf(tail ? tail : head);
-    preview(left, false, qMin(half, room));
-    preview(right, true, qMin(half, room));
+    preview(left, false, std::min(half, room));
+    preview(right, true, std::min(half, room));
     return true;
 }
 
@@ -273,10 +273,10 @@ QFileTransitionBridgeChunk *QTLTransitionEventFilter::createFileBridgeChunk(QMed
     QMediaBlockChunk *neighbour = withNeighbour ? findBridgeChunkForLogic(block, head) : nullptr;
     qint64 room = getTransMaxRangeForMediaChunk(block, head);
     if (withNeighbour)
-        room = qMin(room, getTransMaxRangeForMediaChunk(neighbour, !head));
+        room = std::min(room, getTransMaxRangeForMediaChunk(neighbour, !head));
     if (room < QTransitionBlockChunk::kShortest)
         return nullptr;
-    duration = qMin(duration, room);
+    duration = std::min(duration, room);
 
     auto *description = new QFileTransitionBridgeChunk;
     for (QMediaBlockChunk *parent : {block, neighbour}) {

@@ -13,6 +13,8 @@
 #include <QMouseEvent>
 #include <QToolTip>
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kBlockEdgePx = 2;  // at a free end these trim the block
@@ -193,14 +195,14 @@ void QTLTransitionEventFilter::previewMode(qint64 time)
     const qint64 viewStart = TimelineInfo()->PosConvertTime(contentX(QPoint()));
     const QMediaBlockChunk *left = blockOf(&m_movingLeft);
     if (left && left->getBlockStartTime() < viewStart && viewStart < join)
-        zone = qMin(zone, (join - viewStart) / 2);
+        zone = std::min(zone, (join - viewStart) / 2);
 
     if (time < join - zone) {
-        m_movingLeft.setTransitionDuration(qMin(total, leftRoom));
+        m_movingLeft.setTransitionDuration(std::min(total, leftRoom));
         m_movingRight.setTransitionDuration(0);
     } else if (time > join) {
         m_movingLeft.setTransitionDuration(0);
-        m_movingRight.setTransitionDuration(qMin(total, rightRoom));
+        m_movingRight.setTransitionDuration(std::min(total, rightRoom));
     } else {
         const qint64 half = std::min({total / 2, leftRoom, rightRoom});
         m_movingLeft.setTransitionDuration(half);
@@ -218,7 +220,7 @@ bool QTLTransitionEventFilter::mouseMoveResizeTranEvent(QMouseEvent *event)
     qint64 duration = fittingDuration(transition, transition->getPressDurationTime() + growth);
     if (QTransitionBlockChunk *partner = partnerOf(transition))
         duration =
-            qMin(duration, fittingDuration(partner, partner->getPressDurationTime() + growth));
+            std::min(duration, fittingDuration(partner, partner->getPressDurationTime() + growth));
     changeTransitionDurtion(transition, duration);
     return true;
 }

@@ -11,6 +11,8 @@
 
 #include <QSignalBlocker>
 
+#include <algorithm>
+
 namespace {
 
 using Bridges = TreeRange<QTransitionBridgeChunk>;
@@ -209,7 +211,7 @@ void QTLTransitionManager::changeTransDuration(QTransitionBlockChunk *transition
 {
     if (!transition)
         return;
-    duration = qMax(duration, QTransitionBlockChunk::kShortest);
+    duration = std::max(duration, QTransitionBlockChunk::kShortest);
     transition->setTransitionDuration(duration);
     if (QTransitionBlockChunk *partner = partnerOf(transition)) {
         partner->setTransitionDuration(duration);
