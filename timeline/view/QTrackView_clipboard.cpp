@@ -22,7 +22,8 @@
 
 namespace {
 
-/// Without it a deletion would be an empty step, which costs the user all that he could still redo.
+/// Blocks on a fixed main track stay. A deletion that finds no others must not become a step: an
+/// empty one would cost the user all that he could still redo.
 bool canDeleteSelection(const QTrackManager &manager)
 {
     for (const QTrackItemChunk *track : tracksOf(*manager.trackChunks())) {
