@@ -247,14 +247,14 @@ void AssWriter::appendEvent(const QBaseSubtitleInfo &line, const QString &style)
 
 void AssWriter::appendPosition(QBaseSubtitleInfo line)
 {
+    line.posX = line.posX > -100.0 ? line.posX : 0.0;
+    line.posY = line.posY > -100.0 ? line.posY : 0.0;
     // Renderers justify the rows of a text by the point that is named, and turn it about that.
     const QSize shape =
         m_pictureSize.isEmpty() ? QSize(m_script.playResX, m_script.playResY) : m_pictureSize;
     line.anchorToUpperEdge(double(shape.width()) / shape.height());
-    const double x = line.posX > -100.0 ? line.posX : 0.0;
-    const double y = line.posY > -100.0 ? line.posY : 0.0;
     const int anchor = line.posAnchor >= 1 && line.posAnchor <= 9 ? line.posAnchor : 7;
     m_events += QStringLiteral("{\\an%1\\pos(%2,%3)}")
-                    .arg(QString::number(anchor), number(x * m_script.playResX, 2),
-                         number(y * m_script.playResY, 2));
+                    .arg(QString::number(anchor), number(line.posX * m_script.playResX, 2),
+                         number(line.posY * m_script.playResY, 2));
 }

@@ -250,6 +250,7 @@ void SubtitleWriteTest::assPlacement_data()
     QTest::newRow("right") << 6 << 0 << 0.5 << 0.25 << "{\\an9\\pos(75,50)}";
     QTest::newRow("turned") << 2 << 30 << 0.5 << 0.25 << "{\\an8\\pos(46.65,62.5)}";
     QTest::newRow("half set") << 1 << 0 << 0.5 << -100.0 << "{\\an7\\pos(0,50)}";
+    QTest::newRow("half set, centre") << 2 << 0 << 0.5 << -100.0 << "{\\an8\\pos(25,50)}";
 }
 
 void SubtitleWriteTest::assPlacement()
