@@ -20,6 +20,8 @@ private slots:
     void copiesExactly();
     void copiesWhatOtherContainersCanPlay_data();
     void copiesWhatOtherContainersCanPlay();
+    void refusesCopiesThatPlayWrong_data();
+    void refusesCopiesThatPlayWrong();
     void copiesFromAKeyFrame_data();
     void copiesFromAKeyFrame();
 
@@ -118,10 +120,6 @@ void ConvertedTimes::copiesExactly()
     QCOMPARE(m_media.pictureTimes(output), m_media.pictureTimes(input));
     QCOMPARE(m_media.digest(output, "a"), m_media.digest(input, "a"));
 
-    // These containers cannot say that a picture is turned.
-    for (const char *name : {"copy.mkv", "copy.avi", "copy.ts"})
-        QCOMPARE(TestJob(TestJob::Copying).convert(input, m_media.path(name)), "refused");
-
     // Matroska does not say when a picture is decoded.
     QCOMPARE(TestJob(TestJob::Copying).convert(upright, between), "complete");
     QCOMPARE(TestJob(TestJob::Copying).convert(between.toUtf8(), output), "complete");
@@ -150,6 +148,30 @@ void ConvertedTimes::copiesWhatOtherContainersCanPlay()
     QCOMPARE(TestJob(TestJob::Copying).convert(input, output), "complete");
     for (const char *kind : {"v", "a"})
         QCOMPARE(m_media.digest(output, kind), m_media.digest(input, kind));
+}
+
+void ConvertedTimes::refusesCopiesThatPlayWrong_data()
+{
+    QTest::addColumn<QByteArray>("input");
+    QTest::addColumn<QString>("output");
+    m_media.makeSignals("upright.mp4");
+    const QByteArray turned =
+        m_media.make("aside.mp4", "-i upright.mp4 -c copy -metadata:s:v rotate=90");
+    for (const char *output : {"mkv", "avi", "ts"})
+        QTest::addRow("turned to %s", output) << turned << output;
+    for (const char *codec : {"pcm_u8", "pcm_s16le"}) {
+        QTest::addRow("%s at 8 kHz to flv", codec)
+            << m_media.make(QString(codec) + ".wav",
+                            QString("-f lavfi -i sine=d=1:r=8000 -c:a ") + codec)
+            << "flv";
+    }
+}
+
+void ConvertedTimes::refusesCopiesThatPlayWrong()
+{
+    QFETCH(QByteArray, input);
+    QFETCH(QString, output);
+    QCOMPARE(TestJob(TestJob::Copying).convert(input, m_media.path("wrong." + output)), "refused");
 }
 
 void ConvertedTimes::copiesFromAKeyFrame_data()

@@ -95,11 +95,13 @@ bool ContainerFormat::holds(const AVCodecParameters &stream) const
         return false;
     if (!isOneOf("flv"))
         return true;
-    // It names no other rates for these, and players take them for the ones it does.
+    // The file has numbers for a few rates only. Players take A-law and µ-law for 8 kHz mono, and
+    // PCM at a rate without a number for 5.5 kHz.
     switch (stream.codec_id) {
     case AV_CODEC_ID_PCM_ALAW:
     case AV_CODEC_ID_PCM_MULAW:
         return stream.sample_rate == 8000 && stream.ch_layout.nb_channels == 1;
+    case AV_CODEC_ID_PCM_U8:
     case AV_CODEC_ID_PCM_S16LE:
         return stream.sample_rate != 8000 && stream.sample_rate != 16000;
     default:
