@@ -106,7 +106,7 @@ bool StrayTimes::read(const AVFormatContext &format, const Read &source, AVPacke
     }
     if (time != AV_NOPTS_VALUE && strays == 0) {
         course.time = time;
-        course.isKnown = true;
+        course.isKnown = lengthOf(format, first) > 0;
     }
     if (sound)
         course.time = av_sat_add64(course.time, lengthOf(format, first));
