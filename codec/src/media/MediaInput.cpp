@@ -12,8 +12,8 @@ namespace {
 
 constexpr AVRational kMicroseconds{1, 1000000};
 constexpr int kBufferSize = 64 * 1024;
-constexpr int64_t kDoubtfulStart = 1000000;
-constexpr int kMostFailures = 200;  // of reading, one after the other
+constexpr int64_t kDoubtfulStart = 1000000;  // a later one may be a damaged timestamp
+constexpr int kMostFailures = 200;           // of reading, one after the other
 
 int isAborted(void *input)
 {

@@ -9,7 +9,7 @@ extern "C" {
 namespace {
 
 constexpr AVRational kMicroseconds{1, 1000000};
-constexpr int64_t kLateStart = 250000;
+constexpr int64_t kLateStart = 250000;  // an earlier one hardly makes the duration wrong
 constexpr int64_t kFarApart = 5000000;  // the ends of picture and sound seldom meet exactly
 
 /// What the container says of one stream; 0 when nothing.
@@ -34,8 +34,10 @@ int64_t MediaInput::duration() const
     return m_format && m_format->duration > 0 ? m_format->duration : 0;
 }
 
-/// Many containers state the time at which the last of their packets ends, be it that of an endless
-/// subtitle or one with a damaged stamp, and count from 0 even when the first comes much later.
+/// Whether the duration that the container states may be too long. Many containers state the latest
+/// end of any packet, so a subtitle that stays for hours or a single damaged timestamp makes a
+/// short film long. They also count from time 0, where nothing may be yet: times here count from
+/// the first packet.
 bool MediaInput::durationInDoubt() const
 {
     if (duration() == 0 || (m_format->iformat->flags & AVFMT_TS_DISCONT) ||
@@ -45,6 +47,8 @@ bool MediaInput::durationInDoubt() const
         std::any_of(m_format->streams, m_format->streams + m_format->nb_streams, [](AVStream *one) {
             return one->codecpar->codec_type == AVMEDIA_TYPE_SUBTITLE;
         });
+    // The stream ends long before the stated end. When it does not say where it ends, subtitles are
+    // the usual reason for a wrong duration.
     const auto disagrees = [this, subtitled](int index) {
         if (index < 0)
             return false;
@@ -54,7 +58,8 @@ bool MediaInput::durationInDoubt() const
     return m_origin > kLateStart || disagrees(m_video) || disagrees(m_audio);
 }
 
-/// By the packets from the last key frame on; 0 when they tell nothing better than the container.
+/// Where picture and sound really end, from the packets after the last key frame; 0 when that is
+/// not before the stated end, which then holds.
 int64_t MediaInput::measureDuration()
 {
     const PacketPointer packet(av_packet_alloc());
@@ -67,8 +72,10 @@ int64_t MediaInput::measureDuration()
             continue;
         const int64_t time = timeOf(index, av_sat_add64(packet->pts, packet->duration));
         int64_t &end = ends[index == m_audio];
-        // So near the stated end a damaged stamp is no leap; it shows by what comes after it.
-        // But pictures are coded out of order, and those of a slide show lie far apart.
+        // When a damaged timestamp has made the stated duration, `read` cannot tell it here, close
+        // to that end. It shows by a next packet that ends much earlier: then the end so far was
+        // wrong. Reordered pictures, too, end before others that were read first, but only by a few
+        // times their length, which is much in a slide show.
         const double length = double(packet->duration) * av_q2d(stream(index).time_base) * 1e6;
         const bool wasDamaged =
             double(end) - double(time) > kFarApart + StrayTimes::kMostReordered * length;

@@ -80,6 +80,7 @@ int64_t StrayTimes::findStart(const AVFormatContext &format, const Read &source)
         if (time != AV_NOPTS_VALUE)
             earliest = std::min(earliest, time);
     }
+    // The damaged packet comes right before the others.
     if (isLater(m_start, earliest, kLeap))
         m_start = av_sat_sub64(earliest, lengthOf(format, *m_ahead.front()));
     return m_start;
@@ -89,6 +90,8 @@ bool StrayTimes::read(const AVFormatContext &format, const Read &source, AVPacke
 {
     if (!reaches(0, source))
         return false;
+    // Only at the start of the medium is it known where the first sound belongs: a seek may lead to
+    // any place near the time.
     m_courses.resize(format.nb_streams, {m_start, m_start <= startOf(format)});
     AVPacket &first = *m_ahead.front();
     Course &course = m_courses[size_t(first.stream_index)];
