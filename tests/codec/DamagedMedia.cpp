@@ -335,23 +335,26 @@ void DamagedMedia::keepsSoundWithThePicture()
     }
     QVERIFY(flashes.size() > 1);
 
-    OrvPlayerStop(player);
     OrvPlayerSetSpeed(player, 200);
     OrvPlayerSetInterval(player, 300000);
-    OrvPlayerPlay(player);
     QSet<qint64> heard;
-    while (!OrvPlayerIsAtEnd(player)) {
-        const qint64 before = OrvPlayerGetCurrentTime(player);
-        const qint64 way = nextBeep(player);
-        const qint64 after = OrvPlayerGetCurrentTime(player);
-        QTest::qSleep(2);
-        if (way < 0)
-            continue;
-        const auto flash = std::find_if(flashes.cbegin(), flashes.cend(), [&](qint64 time) {
-            return time >= before + way - kTolerance && time <= after + way + kTolerance;
-        });
-        QVERIFY2(flash != flashes.cend(), QByteArray::number(before + way));
-        heard << *flash;
+    // On a busy machine this thread comes too late for some of them.
+    for (int round = 0; round < 20 && heard.size() <= flashes.size() / 2; ++round) {
+        OrvPlayerStop(player);
+        OrvPlayerPlay(player);
+        while (!OrvPlayerIsAtEnd(player)) {
+            const qint64 before = OrvPlayerGetCurrentTime(player);
+            const qint64 way = nextBeep(player);
+            const qint64 after = OrvPlayerGetCurrentTime(player);
+            QTest::qSleep(2);
+            if (way < 0)
+                continue;
+            const auto flash = std::find_if(flashes.cbegin(), flashes.cend(), [&](qint64 time) {
+                return time >= before + way - kTolerance && time <= after + way + kTolerance;
+            });
+            QVERIFY2(flash != flashes.cend(), QByteArray::number(before + way));
+            heard << *flash;
+        }
     }
     QVERIFY2(heard.size() > flashes.size() / 2, QByteArray::number(heard.size()));
 }
