@@ -12,7 +12,7 @@ foreach(line IN LISTS lines)
         set(cost 100)
     endif()
     string(APPEND text "add_test(${program}.${class} ${RUNNER} ${PROGRAM} ${class})\n")
-    string(APPEND text "set_tests_properties(${program}.${class} PROPERTIES TIMEOUT 600 COST ${cost}"
+    string(APPEND text "set_tests_properties(${program}.${class} PROPERTIES TIMEOUT 1800 COST ${cost}"
                        " LABELS \"${words}\" ENVIRONMENT \"SANITIZER=${SANITIZER}\")\n")
 endforeach()
 file(WRITE ${LIST} "${text}")

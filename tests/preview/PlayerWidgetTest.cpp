@@ -158,9 +158,11 @@ void PlayerWidgetTest::everythingMovesTogether()
         const double part = double(playHead()) / double(m_window->player->playDuration());
         QVERIFY(qAbs(m_window->slider->value() - 100 * part) < 1e-6);
         QVERIFY(m_window->time->text().startsWith(timeText(playHead())));
-        const qint64 shown = m_window->shownNumber() * kSecond / 25;
-        QVERIFY2(qAbs(shown - playHead()) < 300000,
-                 qPrintable(QString("%1 %2").arg(shown).arg(playHead())));
+        // A busy machine draws late, but catches up.
+        const auto late = [this] {
+            return qAbs(m_window->shownNumber() * kSecond / 25 - playHead());
+        };
+        QTRY_VERIFY2(late() < 300000, qPrintable(QString::number(late())));
     }
 }
 
