@@ -505,18 +505,16 @@ void BlockGestureTest::packedTrack_data()
     QTest::addColumn<QStringList>("after");  // a, b, c
     using Way = QList<QPoint>;
     using Times = QStringList;
-    QTest::newRow("move") << Way{{16, 1}, {3, 1}} << false
-                          << Times{"1: 4 to 8", "1: 8 to 12", "1: 0 to 4"};
-    QTest::newRow("trim") << Way{{10, 1}, {12, 1}} << false
-                          << Times{"1: 0 to 4", "1: 4 to 6", "1: 6 to 10"};
-    QTest::newRow("away") << Way{{12, 1}, {12, 2}} << false
-                          << Times{"1: 0 to 4", "2: 10 to 14", "1: 4 to 8"};
-    QTest::newRow("in between") << Way{{32, 2}, {8, 1}} << false
-                                << Times{"1: 0 to 4", "1: 8 to 12", "1: 12 to 16"};
-    QTest::newRow("copy in between")
-        << Way{{32, 2}, {8, 1}} << true << Times{"1: 0 to 4", "1: 8 to 12", "1: 12 to 16"};
-    QTest::newRow("click") << Way{{12, 1}} << false
-                           << Times{"1: 0 to 4", "1: 4 to 8", "1: 8 to 12"};
+    for (const bool copies : {false, true}) {
+        const auto row = [copies](const char *name, const Way &way, const Times &after) {
+            QTest::addRow("%s%s", name, copies ? ", copies" : "") << way << copies << after;
+        };
+        row("move", {{16, 1}, {3, 1}}, {"1: 4 to 8", "1: 8 to 12", "1: 0 to 4"});
+        row("trim", {{10, 1}, {12, 1}}, {"1: 0 to 4", "1: 4 to 6", "1: 6 to 10"});
+        row("away", {{12, 1}, {12, 2}}, {"1: 0 to 4", "2: 10 to 14", "1: 4 to 8"});
+        row("in between", {{32, 2}, {8, 1}}, {"1: 0 to 4", "1: 8 to 12", "1: 12 to 16"});
+        row("click", {{12, 1}}, {"1: 0 to 4", "1: 4 to 8", "1: 8 to 12"});
+    }
 }
 
 void BlockGestureTest::packedTrack()

@@ -54,8 +54,7 @@ public:
         if (what < 2)
             m_host.setPixelsPerSecond(40 + 30 * below(m_random, 5));
         QEvent blocked(QEvent::WindowBlocked);
-        // Copies that were placed on a packed track are packed by the next release.
-        if (what == 2 && m_host.view()->blockOperateMode() == QTrackView::OperateBlocks)
+        if (what == 2)
             QCoreApplication::sendEvent(m_host.view(), &blocked);
         return false;
     }

@@ -216,7 +216,8 @@ private:
     void clickEffect(const QMouseEvent &event);
     void updataMoveCommands();
     void saveUndoOperate();
-    void mainTrackResort(QTrackItemChunk &track, std::optional<UndoBracket> &bracket);
+    bool packMainTracks(bool follow, std::optional<UndoBracket> &bracket);
+    void mainTrackResort(QTrackItemChunk &track, bool follow, std::optional<UndoBracket> &bracket);
     void recordPacking(QMediaBlockChunk *block, qint64 start, std::optional<UndoBracket> &bracket);
 
     // Copies
@@ -224,8 +225,8 @@ private:
     void startMoveChunkInit();
     void beginPlacementStep();
     void makeRoomForCopies(QTrackItemChunk &track);
-    std::vector<QMediaBlockChunk *> placeRealBlocks();
-    void recordPlacement(const std::vector<QMediaBlockChunk *> &blocks, bool newBlocks);
+    void placeRealBlocks();
+    void recordPlacement(bool newBlocks);
 
     QTrackView *m_view;
     QPointer<QTrackManager> m_trackManager;

@@ -82,14 +82,18 @@ void QTLMediaBlockEvent::endMoveChunkSet(bool newBlocks)
     QVXTLUndoManager *undo = undoManager();
     beginPlacementStep();
     {
-        const UndoBracket events(undo, QStringLiteral("endMoveChunkSet Undo Operate!"), false);
+        std::optional<UndoBracket> events(std::in_place, undo,
+                                          QStringLiteral("endMoveChunkSet Undo Operate!"), false);
         for (QTrackItemChunk *track : m_view->tracksByRow())
             makeRoomForCopies(*track);
-        recordPlacement(placeRealBlocks(), newBlocks);
+        placeRealBlocks();
+        releaseMoveChunk();
+        // The placed blocks are recorded afterwards, where they end up.
+        packMainTracks(true, events);
+        recordPlacement(newBlocks);
         m_view->transitionFilter()->deleteDisconnectBridge(false);
     }
-    releaseMoveChunk();
-    updatePlayMaxTime();
+    m_trackManager->updateMaxTime(-1);
     update();
 }
 
@@ -126,15 +130,14 @@ void QTLMediaBlockEvent::makeRoomForCopies(QTrackItemChunk &track)
         nestCommand<VXTLSetMediaTimeCommand>(undoManager(), m_view->timelineWgt(), block, times,
                                              int(BlockMoved));
         block->setBlockStartTime(times.start);
-        m_othersEnd = std::max(m_othersEnd, endOf(*block));
         m_trackManager->blockMoveOperated(block, BlockMoved);
     }
 }
 
 /// Every block goes where its copy is and becomes the selected one.
-std::vector<QMediaBlockChunk *> QTLMediaBlockEvent::placeRealBlocks()
+void QTLMediaBlockEvent::placeRealBlocks()
 {
-    std::vector<QMediaBlockChunk *> blocks;
+    m_blocks.clear();
     for (const QMediaBlockChunk *copy : m_copies) {
         auto *block = static_cast<QMediaBlockChunk *>(copy->getRealBodyChunk());
         QTrackItemChunk *track = trackOf(*copy);
@@ -146,29 +149,26 @@ std::vector<QMediaBlockChunk *> QTLMediaBlockEvent::placeRealBlocks()
             m_trackManager->addTrackBlockChunk(track, block);
         }
         block->SetCheck(kCheckSelected);
-        blocks.push_back(block);
+        m_blocks.push_back(block);
     }
-    m_blocks = blocks;
-    return blocks;
 }
 
-void QTLMediaBlockEvent::recordPlacement(const std::vector<QMediaBlockChunk *> &blocks,
-                                         bool newBlocks)
+void QTLMediaBlockEvent::recordPlacement(bool newBlocks)
 {
     QVXTLUndoManager *undo = undoManager();
     if (!undo || !undo->undoStack())
         return;
     QVXTimeLineWgt *timeline = m_view->timelineWgt();
     if (newBlocks) {
-        for (QMediaBlockChunk *block : blocks) {
+        for (QMediaBlockChunk *block : m_blocks) {
             nestCommand<VXTLAddMediaCommand>(undo, timeline, block);
             m_view->motionManager()->synchrAddMotionUndoCommand(block);
         }
     } else if (QUndoCommand *parent = undo->currtCommand()) {
-        (new VXTLMediaMoveCommands(timeline, blocks, m_zone, unsigned(m_gestureId), parent))
+        (new VXTLMediaMoveCommands(timeline, m_blocks, m_zone, unsigned(m_gestureId), parent))
             ->setFirstHaveRedo();
     } else {
         pushGestureCommand(
-            undo, new VXTLMediaMoveCommands(timeline, blocks, m_zone, unsigned(m_gestureId)));
+            undo, new VXTLMediaMoveCommands(timeline, m_blocks, m_zone, unsigned(m_gestureId)));
     }
 }

@@ -143,14 +143,9 @@ void QTLMediaBlockEvent::saveUndoOperate()
 
 void QTLMediaBlockEvent::allMainTrackSort()
 {
+    const bool follow = !m_blocks.empty() && (m_mouseOperating || !m_gesture.isHeld());
     std::optional<UndoBracket> bracket;
-    bool packed = false;
-    for (QTrackItemChunk *track : m_view->tracksByRow()) {
-        if (track->getIsMainTrack() && (track->getMainTrackAttribute() & 2) != 0) {
-            mainTrackResort(*track, bracket);
-            packed = true;
-        }
-    }
+    const bool packed = packMainTracks(follow, bracket);
     if (packed && m_mouseOperating && !m_blocks.empty() && m_copies.empty())
         updataMoveCommands();
     if (m_copies.empty())  // else the blocks have yet to follow them
@@ -159,12 +154,23 @@ void QTLMediaBlockEvent::allMainTrackSort()
     m_trackManager->updateMaxTime(-1);
 }
 
-/// Opens `bracket` for the first block whose move it records.
-void QTLMediaBlockEvent::mainTrackResort(QTrackItemChunk &track,
+/// False when there are none. `follow`: the selected blocks follow the mouse; their gesture or drop
+/// records them where they end up. Opens `bracket` for the first block whose move it records.
+bool QTLMediaBlockEvent::packMainTracks(bool follow, std::optional<UndoBracket> &bracket)
+{
+    bool packed = false;
+    for (QTrackItemChunk *track : m_view->tracksByRow()) {
+        if (track->getIsMainTrack() && (track->getMainTrackAttribute() & 2) != 0) {
+            mainTrackResort(*track, follow, bracket);
+            packed = true;
+        }
+    }
+    return packed;
+}
+
+void QTLMediaBlockEvent::mainTrackResort(QTrackItemChunk &track, bool follow,
                                          std::optional<UndoBracket> &bracket)
 {
-    // Blocks that follow the mouse are recorded where they end up, by their gesture or drop.
-    const bool follow = !m_blocks.empty() && (m_mouseOperating || !m_gesture.isHeld());
     std::vector<IBaseChunk *> blocks;
     track.getLocationSortList(blocks, true);
     qint64 start = 0;
