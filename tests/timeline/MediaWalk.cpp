@@ -180,7 +180,7 @@ void MediaWalk::editBlocks(EffectTimeline &host, std::mt19937 &random)
     const auto dragFrom = [&](int x, int toY) {
         host.dragMouse({x, y}, {x + way, toY});
     };
-    switch (below(random, 10)) {
+    switch (below(random, 11)) {
     case 0:
         return dragFrom(rect.center().x(), host.at(0, 1 + below(random, 3)).y());
     case 1:
@@ -199,6 +199,8 @@ void MediaWalk::editBlocks(EffectTimeline &host, std::mt19937 &random)
     case 7:
         host.view()->trimBkChunk(block, timeIn(*block, random) + host.us(0.01 * way), way > 0);
         return;
+    case 8:
+        return dropBlocks(host, random);
     default:
         if (host.blocks().size() > kFewestBlocks)
             host.deleteSelected();

@@ -22,7 +22,7 @@ qint64 timeIn(const QMediaBlockChunk &block, std::mt19937 &random);
 
 /// A drag of new blocks from outside. It may leave again, and the track below it may go.
 void dropBlocks(EffectTimeline &host, std::mt19937 &random);
-/// A move, trim, split, paste or delete.
+/// A move, trim, split, paste, delete or drop.
 void editBlocks(EffectTimeline &host, std::mt19937 &random);
 /// By call or mouse.
 void editSpeed(EffectTimeline &host, std::mt19937 &random);
