@@ -8,6 +8,7 @@
 #include <QRegularExpression>
 #include <QSignalSpy>
 #include <QTest>
+#include <QtEndian>
 
 #include <memory>
 #include <vector>
@@ -60,8 +61,12 @@ private slots:
             QLocalSocket socket;
             socket.connectToServer(m_peer.socketName());
             QVERIFY(socket.waitForConnected());
-            for (int i = 0; i < bytes.size(); i += inPieces ? 1 : bytes.size()) {
-                socket.write(bytes.mid(i, inPieces ? 1 : bytes.size()));
+            // What follows the announced text goes with its last byte: the answer ends the
+            // connection, and a write after that would lose an answer that nobody has read yet.
+            const qint64 lastPiece = 3 + qint64(qFromBigEndian<quint32>(bytes.constData()));
+            for (int i = 0, size = 0; i < bytes.size(); i += size) {
+                size = inPieces && i < lastPiece ? 1 : bytes.size() - i;
+                socket.write(bytes.mid(i, size));
                 socket.flush();
                 QTest::qWait(5);
             }
