@@ -7,6 +7,7 @@
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "RegisterTest.h"
+#include "Seeds.h"
 #include "TransitionEdits.h"
 
 #include <QLoggingCategory>
@@ -16,7 +17,6 @@ namespace {
 
 using MediaWalk::below;
 
-constexpr int kSeeds = 80;
 constexpr int kFewestBlocks = 4;
 
 /// Touching blocks, so that there is room for bridges, of every kind that takes effects.
@@ -61,8 +61,7 @@ void editSeveral(EffectTimeline &host, std::mt19937 &random)
 
 }  // namespace
 
-/// Random edits of all effects at once among those of their blocks, undone and redone in full. The
-/// variable SEEDS asks for a longer search.
+/// Random edits of all effects at once among those of their blocks, undone and redone in full.
 class AllEffectsWalkTest : public QObject
 {
     Q_OBJECT
@@ -75,9 +74,7 @@ private slots:
 
 void AllEffectsWalkTest::walk_data()
 {
-    QTest::addColumn<unsigned int>("seed");
-    for (int seed = 1; seed <= qMax(kSeeds, qEnvironmentVariableIntValue("SEEDS")); ++seed)
-        QTest::addRow("%d", seed) << unsigned(seed);
+    addSeeds(80);
 }
 
 void AllEffectsWalkTest::walk()

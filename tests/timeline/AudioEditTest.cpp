@@ -12,6 +12,7 @@
 #include "QTrackView.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
+#include "Seeds.h"
 #include "UndoBracket.h"
 
 #include <QLoggingCategory>
@@ -461,9 +462,7 @@ void AudioEditTest::detach()
 
 void AudioEditTest::walk_data()
 {
-    QTest::addColumn<unsigned int>("seed");
-    for (unsigned int seed = 1; seed <= 8; ++seed)
-        QTest::addRow("%u", seed) << seed;
+    addSeeds(8);
 }
 
 void AudioEditTest::walk()

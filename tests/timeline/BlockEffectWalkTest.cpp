@@ -1,6 +1,7 @@
 #include "BlockEffects.h"
 #include "MediaWalk.h"
 #include "RegisterTest.h"
+#include "Seeds.h"
 
 #include <QTest>
 
@@ -17,16 +18,13 @@ private slots:
 
 void BlockEffectWalkTest::walk_data()
 {
-    QTest::addColumn<unsigned int>("seed");
-    QTest::addColumn<bool>("inside");
-    for (unsigned int seed = 1; seed <= 12; ++seed)
-        QTest::addRow("%u", seed) << seed << (seed % 3 == 0);
+    addSeeds(12);
 }
 
 void BlockEffectWalkTest::walk()
 {
     QFETCH(unsigned int, seed);
-    QFETCH(bool, inside);
+    const bool inside = seed % 3 == 0;
     EffectTimeline host;
     QMediaBlockChunk *combined = BlockEffects::addCombined(host, 1, 7, 4, "combined");
     if (inside)

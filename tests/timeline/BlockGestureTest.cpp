@@ -11,6 +11,7 @@
 #include "QVXTLUndoManager.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
+#include "Seeds.h"
 
 #include <QDialog>
 #include <QElapsedTimer>
@@ -814,17 +815,15 @@ void BlockGestureTest::editsWhileHeld()
 
 void BlockGestureTest::randomGestures_data()
 {
-    QTest::addColumn<int>("seed");
-    for (int seed = 1; seed <= 20; ++seed)
-        QTest::newRow(QByteArray::number(seed)) << seed;
+    addSeeds(20);
 }
 
 /// Lines never come to lie on one another, before 0 or behind the end, and every gesture is undone
 /// exactly.
 void BlockGestureTest::randomGestures()
 {
-    QFETCH(int, seed);
-    std::mt19937 random{unsigned(seed)};
+    QFETCH(unsigned int, seed);
+    std::mt19937 random(seed);
     const auto below = [&random](int end) {
         return int(random() % unsigned(end));
     };

@@ -2,6 +2,7 @@
 #include "MediaWalk.h"
 #include "QTrackView.h"
 #include "RegisterTest.h"
+#include "Seeds.h"
 
 #include <QTest>
 
@@ -17,9 +18,7 @@ private slots:
 
 void MarkerWalkTest::walk_data()
 {
-    QTest::addColumn<unsigned int>("seed");
-    for (unsigned int seed = 1; seed <= 24; ++seed)
-        QTest::addRow("%u", seed) << seed;
+    addSeeds(24);
 }
 
 void MarkerWalkTest::walk()
