@@ -358,9 +358,7 @@ QString MediaWalk::walk(EffectTimeline &host, unsigned int seed, const Edit &edi
     int accepted = 0;
     for (int i = 0; i < kSteps; ++i) {
         const int place = host.stack.index();
-        host.view()->allMainTrackSort();
-        if (host.stack.index() == place)
-            edit(host, random);
+        edit(host, random);
         if (host.stack.index() > place + 1 || host.view()->getIsOperating())
             return QString("edit %1 (%2) is not one step").arg(i).arg(host.stack.text(place));
         if (host.stack.index() > place) {
@@ -369,6 +367,10 @@ QString MediaWalk::walk(EffectTimeline &host, unsigned int seed, const Edit &edi
             states.push_back(host.state());
         }
         QString fault = faultOf(host, states);
+        const int end = host.stack.index();
+        host.view()->allMainTrackSort();
+        if (fault.isEmpty() && host.stack.index() != end)
+            fault = QString("%1 leaves a gap in a packed track").arg(host.stack.text(end - 1));
         // Now and then back a few steps, to go on from there.
         if (fault.isEmpty() && below(random, 10) == 0)
             fault = replay(host, states, qMax(host.stack.index() - below(random, 5), 0));

@@ -44,8 +44,8 @@ QPoint fadeHandle(const EffectTimeline &host, QMediaBlockChunk *block, bool fade
 using Edit = std::function<void(EffectTimeline &, std::mt19937 &)>;
 
 /// Runs `edit` many times on the blocks that are there, with some undo between; for every third
-/// seed the mouse drags copies, for every fourth blocks may outlast their media. Gaps in packed
-/// tracks are closed first. Then goes through the whole stack, twice. Returns what is wrong.
+/// seed the mouse drags copies, for every fourth blocks may outlast their media. No edit may
+/// leave a gap in a packed track. Then goes through the whole stack, twice. Returns what is wrong.
 QString walk(EffectTimeline &host, unsigned int seed, const Edit &edit);
 /// The same with blocks of its own, and with `editBlocks` mixed in.
 QString run(EffectTimeline &host, unsigned int seed, const Edit &edit);

@@ -1,6 +1,5 @@
 #include "BlockEdit.h"
 
-#include "QTLTransitionEventFilter.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
 
@@ -13,8 +12,6 @@ BlockEdit::BlockEdit(QTrackView &view, const QString &undoName)
 
 BlockEdit::~BlockEdit()
 {
-    m_view.transitionFilter()->deleteDisconnectBridge(true);
-    m_view.trackManager()->updateMaxTime(-1);
+    m_view.allMainTrackSort();
     m_view.resizeMaxWidth();
-    m_view.viewport()->update();
 }

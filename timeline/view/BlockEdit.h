@@ -5,10 +5,11 @@
 
 class QTrackView;
 
-/// An edit that gives blocks other times, as one undo step. Its end belongs to that step: bridges
-/// between blocks that no longer touch go, and the timeline gets its new length and width.
+/// An edit that adds blocks, deletes them or gives them other times, as one undo step. Its end
+/// belongs to that step: packed main tracks close their gaps, bridges between blocks that no longer
+/// touch go, and the timeline gets its new length and width.
 ///
-/// Gestures and drops do the same where they pack the main tracks (`QTLMediaBlockEvent`).
+/// Gestures and drops of blocks end in the same way (`QTLMediaBlockEvent::allMainTrackSort`).
 class BlockEdit
 {
 public:

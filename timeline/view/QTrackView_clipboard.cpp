@@ -12,7 +12,6 @@
 #include "RecordCommand.h"
 #include "TimelineBatch.h"
 #include "TreeRange.h"
-#include "UndoBracket.h"
 #include "VXTLAddMediaCommand.h"
 #include "VXTLResetSelectCommand.h"
 
@@ -53,8 +52,7 @@ void QTrackView::deleteAllSelectBlock()
         return;
     m_trackManager->trackOpeateChange();
     {
-        const TimelineBatch batch(m_trackManager);
-        const UndoBracket bracket(m_undoManager, QStringLiteral("delete All Select Block"));
+        const BlockEdit edit(*this, QStringLiteral("delete All Select Block"));
         m_trackManager->deleteSelectBlockChunk();
         if (m_trackManager->getCombinedMediaChunk()) {
             m_trackModel->changeRows([this] { m_trackManager->delectEmptyTrack(); });
@@ -62,8 +60,6 @@ void QTrackView::deleteAllSelectBlock()
         }
     }
     updataSplitBkState();
-    viewport()->update();
-    resizeMaxWidth();
 }
 
 void QTrackView::rippleDeleteAllSelectBlock()
@@ -107,8 +103,7 @@ void QTrackView::paste(const QString &undoName, qint64 time, int row)
     // An empty step would cost the user all that he could still redo.
     if (clipboardIsEmpty() || isEditRefused() || (m_undoManager && m_undoManager->currtCommand()))
         return;
-    const TimelineBatch batch(m_trackManager);
-    const UndoBracket bracket(m_undoManager, undoName);
+    const BlockEdit edit(*this, undoName);
     pushCommand<VXTLResetSelectCommand>(m_undoManager, timelineWgt());
     pasteBlockChunkForTime(time, row);
 }

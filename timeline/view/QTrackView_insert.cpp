@@ -1,3 +1,4 @@
+#include "BlockEdit.h"
 #include "BlockTimes.h"
 #include "QCombinerTrackManger.h"
 #include "QEffectController.h"
@@ -11,7 +12,6 @@
 #include "RecordCommand.h"
 #include "TimelineBatch.h"
 #include "TreeRange.h"
-#include "UndoBracket.h"
 #include "VXTLAddMediaCommand.h"
 #include "VXTLResetSelectCommand.h"
 #include "VXTLSetTrackEmptyCommand.h"
@@ -23,8 +23,7 @@ bool QTrackView::addBlockChunkToPlayTime(QList<QMediaBlockChunk *> &blocks, bool
 {
     if (isEditRefused() || (m_undoManager && m_undoManager->currtCommand()))
         return false;
-    const TimelineBatch batch(m_trackManager);
-    const UndoBracket bracket(m_undoManager, QStringLiteral("add BlockChunk To PlayTime"));
+    const BlockEdit edit(*this, QStringLiteral("add BlockChunk To PlayTime"));
     pushCommand<VXTLResetSelectCommand>(m_undoManager, timelineWgt());
     return addBlockChunkForTime(playTime(), &blocks, aboveOthers, row);
 }

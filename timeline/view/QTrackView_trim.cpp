@@ -97,7 +97,7 @@ qint64 QTrackView::trimBkChunk(QMediaBlockChunk *block, qint64 time, bool left)
         const BlockEdit edit(*this, QStringLiteral("trimBkChunk"));
         changeTimes(block, times, left ? BlockLeftChanged : BlockRightChanged);
     }
-    return left ? times.start : times.start + times.duration;
+    return left ? block->getBlockStartTime() : endOf(*block);
 }
 
 void QTrackView::changeBkChunkDuration(QMediaBlockChunk *block, qint64 duration)

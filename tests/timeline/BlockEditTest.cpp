@@ -1,0 +1,103 @@
+#include "EffectTimeline.h"
+#include "QMediaBlockChunk.h"
+#include "QTLPlayControl.h"
+#include "QTLSpeedRateDelegate.h"
+#include "QTLSpeedRateEventFilter.h"
+#include "QTrackItemChunk.h"
+#include "QTrackView.h"
+#include "RegisterTest.h"
+#include "UndoPause.h"
+
+#include <QTest>
+
+using Edit = std::function<void(EffectTimeline &)>;
+Q_DECLARE_METATYPE(Edit)
+
+/// The common end of edits by call.
+class BlockEditTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void packedTrackHasNoGap_data();
+    void packedTrackHasNoGap();
+};
+
+void BlockEditTest::packedTrackHasNoGap_data()
+{
+    QTest::addColumn<Edit>("edit");
+    QTest::addColumn<QString>("after");  // where "c" starts, in seconds
+    const auto row = [](const char *name, const Edit &edit, const char *after) {
+        QTest::newRow(name) << edit << QString(after);
+    };
+    row(
+        "deletion", [](EffectTimeline &host) { host.deleteSelected(); }, "4");
+    row(
+        "trim to the play head",
+        [](EffectTimeline &host) { host.view()->trimBlockChunkToPlayhead(true); }, "7");
+    row(
+        "trim of the start",
+        [](EffectTimeline &host) {
+            QCOMPARE(host.view()->trimBkChunk(host.line("b"), host.us(6), true), host.us(4));
+        },
+        "6");
+    row(
+        "trim of the end",
+        [](EffectTimeline &host) {
+            QCOMPARE(host.view()->trimBkChunk(host.line("b"), host.us(6), false), host.us(6));
+        },
+        "6");
+    row(
+        "speed",
+        [](EffectTimeline &host) {
+            double speed = 4;
+            host.view()->speedRateFilter()->setMediaFileSpeedRate(host.line("b"), speed);
+        },
+        "6");
+    row(
+        "speed by dragging",
+        [](EffectTimeline &host) {
+            QMediaBlockChunk *block = host.line("b");
+            const auto *painter = host.view()->speedRateFilter()->speedRateDelegate();
+            const QPoint edge = painter->speedSectionRect(block, host.rectOf(block), 0).topRight();
+            host.press(edge);
+            host.move(edge - QPoint(host.kPixelsPerSecond, 0));
+            host.hover(edge);  // the release was lost
+        },
+        "7");
+    row(
+        "paste behind the end",
+        [](EffectTimeline &host) {
+            host.timeline.playControl()->setCurrentTime(host.us(13), false);
+            host.view()->copyBlockChunk();
+            host.view()->pasteBlockChunk();
+        },
+        "8");
+}
+
+void BlockEditTest::packedTrackHasNoGap()
+{
+    QFETCH(Edit, edit);
+    QFETCH(QString, after);
+    EffectTimeline host;
+    host.track(1)->setIsMainTrack(true);
+    host.track(1)->setMainTrackAttribute(2);
+    host.addBlock(MediaVideo, 1, 0, 4, "a");
+    QMediaBlockChunk *block = host.addBlock(MediaVideo, 1, 4, 8, "b");
+    host.addBlock(MediaVideo, 1, 8, 4, "c");
+    {
+        const UndoPause pause(host.undo);
+        double speed = 2;
+        host.view()->speedRateFilter()->setMediaFileSpeedRate(block, speed);
+    }
+    host.timeline.playControl()->setCurrentTime(host.us(5), false);
+    host.select({block});
+
+    QCOMPARE(host.oneStep([&] { edit(host); }), QString());
+    QCOMPARE(QString::number(double(host.line("c")->getBlockStartTime()) / host.kSecond), after);
+    QCOMPARE(host.noStep([&] { host.view()->allMainTrackSort(); }), QString());
+}
+
+static const RegisterTest<BlockEditTest> s_registered;
+
+#include "BlockEditTest.moc"
