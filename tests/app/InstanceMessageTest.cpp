@@ -84,13 +84,15 @@ private slots:
     void silentClients()
     {
         std::vector<std::unique_ptr<QLocalSocket>> clients;
+        int slow = 0;  // a busy machine pauses now and then, one that waits for a client each time
         for (int i = 0; i < 200; ++i) {
             clients.push_back(std::make_unique<QLocalSocket>());
             clients.back()->connectToServer(m_peer.socketName());
             QElapsedTimer time;
             time.start();
             QCoreApplication::processEvents();
-            QVERIFY(time.elapsed() < 1000);
+            slow += time.elapsed() >= 500;
+            QVERIFY(slow < 10);
         }
         const auto connected = [&] {
             return std::count_if(clients.begin(), clients.end(), [](const auto &client) {

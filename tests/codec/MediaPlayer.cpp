@@ -276,15 +276,15 @@ void MediaPlayer::outlastsTheShorterStream()
 
 void MediaPlayer::showsTextsOfTheMoment()
 {
-    // One picture in a second, and a text that shows for a part of it.
-    const QByteArray path = m_media.make("slow.mkv", "-f lavfi -i color=gray:s=320x180:r=1:d=4 "
+    // One picture in five seconds, and a text that shows for a part of it.
+    const QByteArray path = m_media.make("slow.mkv", "-f lavfi -i color=gray:s=320x180:r=1/5:d=10 "
                                                      "-pix_fmt yuv420p");
     TestPlayer player;
     QVERIFY(player.open(path));
     const QByteArray clean = player.last().bytes;
     OrvOverlaySetCount(player, 1);
     OrvOverlaySelect(player, OrvOverlayGetAt(player, 0));
-    OrvOverlaySetTimeRange(player, 1234000, 300000);
+    OrvOverlaySetTimeRange(player, 1234000, 2000000);
     OrvTextSetBaseSize(player, 72);
     OrvTextSetScale(player, 57600, 57600, 57600);
     OrvTextSetColor(player, 0xFFFFFFFF);
@@ -294,12 +294,12 @@ void MediaPlayer::showsTextsOfTheMoment()
     // While paused it is there as soon as the time is.
     QVERIFY(player.seek(1233000).bytes == clean);
     QVERIFY(player.seek(1234000).bytes != clean);
-    QVERIFY(player.seek(1534000).bytes == clean);
+    QVERIFY(player.seek(3234000).bytes == clean);
     // While playing it comes and goes, though the picture stands.
     player.seek(1000000);
     player.clear();
     OrvPlayerPlay(player);
-    QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 1900000);
+    QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 4000000);
     OrvPlayerPause(player);
     int changes = 0;
     bool shows = false;

@@ -182,9 +182,11 @@ void PlayerWidgetTest::speedIsThatOfTheList()
     m_window->control->findChild<QVXSDComboBox *>()->setCurrentText(entry);
     // The bar still shows this speed, so the next player has it, too.
     m_window->manager.refreshPlayObject(true);
-    // The sound device sets the pace. On a busy machine it falls behind, but not each time.
+    // The sound device sets the pace. On a busy machine it falls behind, but not each time. The
+    // speeds of the list are further apart than this.
+    const double tolerance = 0.2;
     double measured = 0;
-    for (int attempt = 0; attempt < 10 && qAbs(measured / speed - 1) >= 0.1; ++attempt) {
+    for (int attempt = 0; attempt < 10 && qAbs(measured / speed - 1) >= tolerance; ++attempt) {
         m_window->player->seekPlayerTime(0);
         m_window->player->OnPlay();
         QTRY_VERIFY(m_window->player->getPlayerCurrentTime() > 200000);
@@ -196,7 +198,7 @@ void PlayerWidgetTest::speedIsThatOfTheList()
         measured = played / (double(clock.nsecsElapsed()) / 1000);
         m_window->player->OnPause();
     }
-    QVERIFY2(qAbs(measured / speed - 1) < 0.1, qPrintable(QString::number(measured)));
+    QVERIFY2(qAbs(measured / speed - 1) < tolerance, qPrintable(QString::number(measured)));
 }
 
 void PlayerWidgetTest::playsAgainFromTheStart()

@@ -146,8 +146,10 @@ void TrackViewInputTest::rubberBandScrolls()
 void TrackViewInputTest::releaseInDialog(int button) const
 {
     QDialog dialog(&m_line->timeline);
-    QTimer::singleShot(100, &dialog, [&] {
+    QTimer::singleShot(0, &dialog, [&] {
         RealInput::release(button);
+        // Closed before that, it would leave the release to the timeline.
+        QTRY_COMPARE(QGuiApplication::mouseButtons(), Qt::NoButton);
         dialog.accept();
     });
     dialog.exec();

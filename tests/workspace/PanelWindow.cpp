@@ -68,7 +68,7 @@ QImage PanelWindow::steadyPicture() const
     QImage now = picture();
     do {
         before = now;
-        QTest::qWait(100);
+        QTest::qWait(300);
         now = picture();
     } while (now != before);
     return now;
