@@ -1,5 +1,6 @@
 #include "EffectTimeline.h"
 #include "QMediaBlockChunk.h"
+#include "QTLAudioEventFilter.h"
 #include "QTLPlayControl.h"
 #include "QTLSpeedRateDelegate.h"
 #include "QTLSpeedRateEventFilter.h"
@@ -73,6 +74,12 @@ void BlockEditTest::packedTrackHasNoGap_data()
             host.view()->pasteBlockChunk();
         },
         "8");
+    row(
+        "sound of the track below",
+        [](EffectTimeline &host) {
+            QVERIFY(host.view()->audioFilter()->detachVideoMediaAudio(host.line("below")));
+        },
+        "8");
 }
 
 void BlockEditTest::packedTrackHasNoGap()
@@ -80,11 +87,12 @@ void BlockEditTest::packedTrackHasNoGap()
     QFETCH(Edit, edit);
     QFETCH(QString, after);
     EffectTimeline host;
-    host.track(1)->setIsMainTrack(true);
-    host.track(1)->setMainTrackAttribute(2);
-    host.addBlock(MediaVideo, 1, 0, 4, "a");
-    QMediaBlockChunk *block = host.addBlock(MediaVideo, 1, 4, 8, "b");
-    host.addBlock(MediaVideo, 1, 8, 4, "c");
+    host.track(2)->setIsMainTrack(true);
+    host.track(2)->setMainTrackAttribute(2);
+    host.addBlock(MediaVideo, 1, 14, 2, "below");
+    host.addBlock(MediaVideo, 2, 0, 4, "a");
+    QMediaBlockChunk *block = host.addBlock(MediaVideo, 2, 4, 8, "b");
+    host.addBlock(MediaVideo, 2, 8, 4, "c");
     {
         const UndoPause pause(host.undo);
         double speed = 2;

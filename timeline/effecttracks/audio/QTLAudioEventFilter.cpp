@@ -1,5 +1,6 @@
 #include "QTLAudioEventFilter.h"
 
+#include "BlockEdit.h"
 #include "BlockTimes.h"
 #include "QBaseAudioRefreshObject.h"
 #include "QEffectController.h"
@@ -13,7 +14,6 @@
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "RecordCommand.h"
-#include "TimelineBatch.h"
 #include "UndoBracket.h"
 #include "VXTLAddMediaCommand.h"
 #include "VXTLChangeAudioMuteCommand.h"
@@ -239,8 +239,7 @@ bool QTLAudioEventFilter::detachVideoMediaAudio(QMediaBlockChunk *block)
     block->SetCheck(kCheckSelected);
     copy->SetCheck(kCheckSelected);
 
-    const TimelineBatch batch(trackManager());
-    const UndoBracket bracket(undoManager(), QStringLiteral("detach MediaAudio code set"));
+    const BlockEdit edit(*trackView(), QStringLiteral("detach MediaAudio code set"));
     QTrackItemChunk *track = trackForSound(*block);
     changeMediaAudioEnable(block, false, false);
     QMediaBlockChunk *sound = copy.release();
