@@ -22,6 +22,7 @@ class BlockEditTest : public QObject
 private slots:
     void packedTrackHasNoGap_data();
     void packedTrackHasNoGap();
+    void unrecordedSpeedMovesOthers();
 };
 
 void BlockEditTest::packedTrackHasNoGap_data()
@@ -104,6 +105,24 @@ void BlockEditTest::packedTrackHasNoGap()
     QCOMPARE(host.oneStep([&] { edit(host); }), QString());
     QCOMPARE(QString::number(double(host.line("c")->getBlockStartTime()) / host.kSecond), after);
     QCOMPARE(host.noStep([&] { host.view()->allMainTrackSort(); }), QString());
+}
+
+/// Earlier steps must still find the blocks that move up.
+void BlockEditTest::unrecordedSpeedMovesOthers()
+{
+    EffectTimeline host;
+    host.track(1)->setIsMainTrack(true);
+    host.track(1)->setMainTrackAttribute(2);
+    QMediaBlockChunk *block = host.addBlock(MediaVideo, 1, 0, 8, "a");
+    QMediaBlockChunk *next = host.addBlock(MediaVideo, 1, 8, 4, "b");
+    const VXTLMediaTimeInfo before = next->getCurrtTimeInfo();
+    host.view()->trimBkChunk(next, host.us(10), false);
+
+    unsigned int speed = 2000;
+    QVERIFY(host.view()->changeBkChunkSpeed(block, speed));
+    QCOMPARE(next->getBlockStartTime(), host.us(4));
+    host.stack.setIndex(0);
+    QCOMPARE(next->getCurrtTimeInfo(), before);
 }
 
 static const RegisterTest<BlockEditTest> s_registered;

@@ -258,7 +258,8 @@ public:
     qint64 trimBkChunk(QMediaBlockChunk *block, qint64 time, bool left);
     /// The blocks that follow on the track move along.
     void changeBkChunkDuration(QMediaBlockChunk *block, qint64 duration);
-    /// `speed` in thousandths; it comes back as the one that the block got. Not recorded for undo.
+    /// `speed` in thousandths; it comes back as the one that the block got. Not recorded for undo,
+    /// only that others of a packed main track move up.
     bool changeBkChunkSpeed(QMediaBlockChunk *block, unsigned int &speed);
     void setMediaReverse(QMediaBlockChunk *block, bool reverse);
     // All times of a block at once, for undo. `operate` says what changed (`BlockOperate`).

@@ -4,6 +4,7 @@
 #include "QTLAudioEventFilter.h"
 #include "QTLPlayControl.h"
 #include "QTLSpeedRateController.h"
+#include "QTLTransitionEventFilter.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
@@ -153,11 +154,15 @@ bool QTrackView::changeBkChunkSpeed(QMediaBlockChunk *block, unsigned int &speed
         duration = limit;
         speed = unsigned(base * source / double(limit));
     }
-    const UndoPause pause(m_undoManager);  // this edit is never recorded
-    const BlockEdit edit(*this, QStringLiteral("changeBkChunkSpeed"));
-    block->setBlockSpeed(speed);
-    block->setBlockDuration(duration);
-    fitContents(block);
+    {
+        const UndoPause pause(m_undoManager);
+        block->setBlockSpeed(speed);
+        block->setBlockDuration(duration);
+        fitContents(block);
+        m_transitionFilter->deleteDisconnectBridge(true);
+    }
+    allMainTrackSort();  // recorded, as earlier steps must find the blocks that move up
+    resizeMaxWidth();
     return true;
 }
 
