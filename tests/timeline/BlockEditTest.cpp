@@ -6,6 +6,7 @@
 #include "QTLSpeedRateEventFilter.h"
 #include "QTrackItemChunk.h"
 #include "QTrackView.h"
+#include "QVXTLUndoManager.h"
 #include "RegisterTest.h"
 #include "UndoPause.h"
 
@@ -13,6 +14,16 @@
 
 using Edit = std::function<void(EffectTimeline &)>;
 Q_DECLARE_METATYPE(Edit)
+
+namespace {
+
+void keepPacked(QTrackItemChunk *track)
+{
+    track->setIsMainTrack(true);
+    track->setMainTrackAttribute(2);
+}
+
+}  // namespace
 
 /// The common end of edits by call.
 class BlockEditTest : public QObject
@@ -23,6 +34,7 @@ private slots:
     void packedTrackHasNoGap_data();
     void packedTrackHasNoGap();
     void unrecordedSpeedMovesOthers();
+    void copiesFromOutsideLeaveAgain();
 };
 
 void BlockEditTest::packedTrackHasNoGap_data()
@@ -88,8 +100,7 @@ void BlockEditTest::packedTrackHasNoGap()
     QFETCH(Edit, edit);
     QFETCH(QString, after);
     EffectTimeline host;
-    host.track(2)->setIsMainTrack(true);
-    host.track(2)->setMainTrackAttribute(2);
+    keepPacked(host.track(2));
     host.addBlock(MediaVideo, 1, 14, 2, "below");
     host.addBlock(MediaVideo, 2, 0, 4, "a");
     QMediaBlockChunk *block = host.addBlock(MediaVideo, 2, 4, 8, "b");
@@ -111,8 +122,7 @@ void BlockEditTest::packedTrackHasNoGap()
 void BlockEditTest::unrecordedSpeedMovesOthers()
 {
     EffectTimeline host;
-    host.track(1)->setIsMainTrack(true);
-    host.track(1)->setMainTrackAttribute(2);
+    keepPacked(host.track(1));
     QMediaBlockChunk *block = host.addBlock(MediaVideo, 1, 0, 8, "a");
     QMediaBlockChunk *next = host.addBlock(MediaVideo, 1, 8, 4, "b");
     const VXTLMediaTimeInfo before = next->getCurrtTimeInfo();
@@ -123,6 +133,20 @@ void BlockEditTest::unrecordedSpeedMovesOthers()
     QCOMPARE(next->getBlockStartTime(), host.us(4));
     host.stack.setIndex(0);
     QCOMPARE(next->getCurrtTimeInfo(), before);
+}
+
+void BlockEditTest::copiesFromOutsideLeaveAgain()
+{
+    EffectTimeline host;
+    keepPacked(host.track(1));
+    QMediaBlockChunk *block = host.addBlock(MediaVideo, 1, 0, 4, "a");
+    host.addBlock(MediaVideo, 1, 4, 4, "b");
+    host.view()->setBlockOperateMode(QTrackView::OperateCopies);
+    QVERIFY(host.dragEnter(host.view()->dragAcceptFormat(), host.at(5)));
+    QCOMPARE(host.view()->trimBkChunk(block, host.us(2), false), host.us(2));
+    host.dragLeave();
+    // What follows is no part of that step.
+    QVERIFY(!host.undo->currtCommand());
 }
 
 static const RegisterTest<BlockEditTest> s_registered;

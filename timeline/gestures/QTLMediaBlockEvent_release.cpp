@@ -193,7 +193,7 @@ void QTLMediaBlockEvent::recordPacking(QMediaBlockChunk *block, qint64 start,
     if (!undo)
         return;
     if (!bracket) {
-        if (!m_copies.empty())
+        if (!m_copies.empty() && m_gesture.isHeld())  // those from outside may leave again
             beginPlacementStep();
         bracket.emplace(undo, QStringLiteral("allMainTrackSort"), !undo->currtCommand());
     }
