@@ -64,6 +64,7 @@ private slots:
     void dragIsInterrupted();
     void deletedByWhoHearsOfThePress();
     void dropReplacesAndIsUndone();
+    void dropBetweenTwoReplacesBoth();
     void dragLeavesNothingBehind_data();
     void dragLeavesNothingBehind();
     void realMouseDrags();
@@ -392,6 +393,17 @@ void KeyframeTest::dropReplacesAndIsUndone()
     };
     QCOMPARE(host.oneStep(drop), QString());
     QCOMPARE(timesOf(a()), Times({us(1), us(2), 2001000, us(3), 3999000, us(7)}));
+}
+
+void KeyframeTest::dropBetweenTwoReplacesBoth()
+{
+    put(a(), 2001200, 21);
+    m_host->dragged.keyframeOffsets = {0.0005};
+    const auto drop = [&] {
+        QVERIFY(m_host->dragAndDrop(filter(), m_host->at(3)));
+    };
+    QCOMPARE(m_host->oneStep(drop), QString());
+    QCOMPARE(timesOf(a()), Times({2000500, us(4)}));
 }
 
 void KeyframeTest::dragLeavesNothingBehind_data()

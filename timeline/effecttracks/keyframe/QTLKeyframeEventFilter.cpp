@@ -96,7 +96,7 @@ QTLKeyframeDelegate *QTLKeyframeEventFilter::keyframeDelegate() const
 
 /// The key frame that is too near to a new one: that at the very time, else the last added.
 QKeyframeChunk *QTLKeyframeEventFilter::findNear(const QMediaBlockChunk *block, qint64 time,
-                                                 Reach reach)
+                                                 Reach reach, const QKeyframeChunk *except)
 {
     const QTreeNode *keyframes = keyframesOf(block);
     if (!keyframes)
@@ -104,6 +104,8 @@ QKeyframeChunk *QTLKeyframeEventFilter::findNear(const QMediaBlockChunk *block, 
     constexpr qint64 kDistance = QTLKeyframeController::kDistance;
     QKeyframeChunk *near = nullptr;
     for (QKeyframeChunk *keyframe : TreeRange<QKeyframeChunk>(*keyframes)) {
+        if (keyframe == except)
+            continue;
         const qint64 ahead = keyframe->getKeyframeTime() - time;
         if (ahead == 0)
             return keyframe;

@@ -112,7 +112,8 @@ private:
         bool moved = false;  // and not recorded yet
     };
 
-    static QKeyframeChunk *findNear(const QMediaBlockChunk *block, qint64 time, Reach reach);
+    static QKeyframeChunk *findNear(const QMediaBlockChunk *block, qint64 time, Reach reach,
+                                    const QKeyframeChunk *except = nullptr);
     QKeyframeChunk *keyframeFor(QMediaBlockChunk *block, qint64 time, Reach reach);
     QKeyframeChunk *placeKeyframe(QMediaBlockChunk *block, qint64 time,
                                   QBaseMediaDataController *values, bool replace, Reach reach);

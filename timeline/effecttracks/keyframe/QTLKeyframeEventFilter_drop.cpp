@@ -134,7 +134,13 @@ void QTLKeyframeEventFilter::dropKeyframe(const QKeyframeChunk &dropped)
     const qint64 first = block->getPlayTrimStartTime();
     const qint64 time = std::clamp(m_dragPreview->getKeyframeTime() + dropped.getKeyframeTime(),
                                    first, first + block->getPlayDuration());
-    if (const QKeyframeChunk *replaced = findNear(block, time, Reach::UpToMillisecond))
+    // Of two that are too near, one is replaced. Redo could not keep the other apart from it.
+    const QKeyframeChunk *replaced = findNear(block, time, Reach::UpToMillisecond);
+    if (QKeyframeChunk *other = findNear(block, time, Reach::BelowMillisecond, replaced)) {
+        removeKeyframeChunk(block, other);
+        return dropKeyframe(dropped);  // who heard of that may have deleted anything
+    }
+    if (replaced)
         pushCommand<VXTLRemoveKeyframeCommand>(undoManager(), timelineWgt(), block, replaced);
     if (QKeyframeChunk *keyframe = placeKeyframe(block, time, dropped.getMediaDataController(),
                                                  true, Reach::UpToMillisecond)) {
