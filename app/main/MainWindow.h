@@ -33,6 +33,7 @@ protected:
     void InitSize() override;
     void InitBtn() override;
     void InitMenu() override;
+    bool event(QEvent *event) override;
     void moveEvent(QMoveEvent *event) override;
     void changeEvent(QEvent *event) override;
 

@@ -21,6 +21,7 @@
 #include <QLabel>
 #include <QMenu>
 #include <QMenuBar>
+#include <QProcess>
 #include <QSignalSpy>
 #include <QTest>
 #include <QUrl>
@@ -43,6 +44,15 @@ void click(const QDialog &dialog, const QString &text)
 QString setting(const char *group, const char *key)
 {
     return QVXProjectSetting::GetItemValue(group, key, "none");
+}
+
+/// The window that the display gives the keys to, whatever Qt knows of it.
+WId keyboardWindow()
+{
+    QProcess xdotool;
+    xdotool.start("xdotool", {"getwindowfocus"});
+    xdotool.waitForFinished();
+    return WId(xdotool.readAllStandardOutput().trimmed().toULongLong());
 }
 
 }  // namespace
@@ -232,6 +242,29 @@ private slots:
         RealInput::key("ctrl+shift+comma");
         QTRY_VERIFY(user.isDone());
         QVERIFY(!menus->isEnterShortcut());
+    }
+
+    /// Opening a file shows a loading dialog right after the file dialog. It may be gone before the
+    /// window manager has given it the keyboard, and Qt misses that the window has it again.
+    void shortcutsWorkAfterADialogThatWasNeverSeen()
+    {
+        auto seen = std::make_unique<QDialog>(m_window.get());
+        seen->show();
+        QTRY_COMPARE(QApplication::activeWindow(), seen.get());
+        QDialog unseen(m_window.get());
+        unseen.setAttribute(Qt::WA_DontShowOnScreen);
+        unseen.setModal(true);
+        unseen.show();
+        seen.reset();
+        QTRY_COMPARE(keyboardWindow(), m_window->winId());
+        QCoreApplication::processEvents();
+        unseen.close();
+
+        ModalSteps user({[](QDialog &dialog) {
+            click(dialog, "Cancel");
+        }});
+        RealInput::key("ctrl+shift+comma");
+        QTRY_VERIFY(user.isDone());
     }
 
 private:
