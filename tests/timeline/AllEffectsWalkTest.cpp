@@ -9,6 +9,7 @@
 #include "RegisterTest.h"
 #include "Seeds.h"
 #include "TransitionEdits.h"
+#include "UndoPause.h"
 
 #include <QLoggingCategory>
 #include <QTest>
@@ -86,12 +87,17 @@ void AllEffectsWalkTest::walk()
     if (seed % 7 == 0) {
         QVERIFY(host.timeline.setCombinedMediaEdit(combined));
     } else if (seed % 5 == 0) {
-        host.track(1)->setIsMainTrack(true);
-        host.track(1)->setMainTrackAttribute(2);  // kept packed
+        QTrackItemChunk *track = host.track(1 + int(seed) / 5 % 3);
+        track->setIsMainTrack(true);
+        track->setMainTrackAttribute(2);  // kept packed
     } else if (seed % 3 == 0) {
         host.timeline.setFixedTimeLeght(host.us(14));
     }
     addBlocks(host);
+    {
+        const UndoPause pause(host.undo);
+        host.view()->allMainTrackSort();
+    }
 
     TransitionEdits transitions(host);
     const MediaWalk::Edit editTransitions = [&](EffectTimeline &, std::mt19937 &random) {
