@@ -66,11 +66,11 @@ QStringList WorkspaceWalkTest::state() const
         QStringList lines;
         for (const QMediaBlockChunk *block : blocksOf(*track)) {
             const QBaseSubtitleInfo &line = WorkspaceWindow::lineOf(block);
-            lines << QString("%1+%2 '%3' bold %4 size %5 %6 at %7 %8 %9")
+            lines << QString("%1+%2 '%3' look %4 size %5 %6 at %7 %8 %9")
                          .arg(block->getBlockStartTime(), 9)
                          .arg(block->getBlockDuration())
                          .arg(line.text)
-                         .arg(line.bold)
+                         .arg(line.bold + 2 * line.italic + 4 * line.underline)
                          .arg(line.fontSize)
                          .arg(line.useAlignment ? line.alignment : 0)
                          .arg(line.useAlignment ? 0 : line.posX, 0, 'f', 4)
@@ -230,8 +230,14 @@ void WorkspaceWalkTest::walk()
         m_media.make("walk.mp4", "-f lavfi -i color=blue:s=320x180:r=5:d=30 -pix_fmt yuv420p")));
     auto *stack = m_window->workspace->findChild<QUndoStack *>();
 
-    // By the place of the stack; unknown between two steps of one edit.
+    // By the place of the stack; unknown between two steps of one edit until undo stops there.
     std::vector<QStringList> states{state()};
+    const auto expected = [&] {
+        QStringList &known = states[size_t(stack->index())];
+        if (known.isEmpty())
+            known = state();
+        return known;
+    };
     for (int i = 0; i < 60; ++i) {
         const int place = stack->index();
         edit();
@@ -241,20 +247,18 @@ void WorkspaceWalkTest::walk()
             states.resize(size_t(stack->index()));
             states.push_back(state());
         }
-        QCOMPARE(state(), states[size_t(stack->index())]);
+        QCOMPARE(state(), expected());
         for (int back = random(8) ? 0 : random(5); back > 0; --back)
             m_window->workspace->OnBtnUndo();
     }
     for (int round = 0; round < 2; ++round) {
         while (stack->canUndo()) {
             m_window->workspace->OnBtnUndo();
-            if (const QStringList &known = states[size_t(stack->index())]; !known.isEmpty())
-                QCOMPARE(state(), known);
+            QCOMPARE(state(), expected());
         }
         while (stack->canRedo()) {
             m_window->workspace->OnbtnRedo();
-            if (const QStringList &known = states[size_t(stack->index())]; !known.isEmpty())
-                QCOMPARE(state(), known);
+            QCOMPARE(state(), expected());
         }
     }
 }
