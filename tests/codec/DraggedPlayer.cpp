@@ -171,6 +171,7 @@ void DraggedPlayer::stepsWaitForALatePicture()
     QVERIFY(player.waitForTime(152 * kPictureLength));
     stepLate(50, {-1}, -1);
     QVERIFY(player.waitForTime(49 * kPictureLength));
+    QCOMPARE(OrvPlayerGetCurrentTime(player), int64_t(49 * kPictureLength));
 
     // A seek takes the place of the steps before it.
     stepLate(200, {1}, 20);

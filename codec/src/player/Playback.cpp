@@ -67,6 +67,7 @@ void Playback::aimAt(int64_t time)
     m_target = std::clamp<int64_t>(time, 0, m_duration);
     m_atEnd = false;
     m_lateSteps = 0;
+    m_takesTimeOfPicture = false;
     if (m_shownAim == m_aim)
         m_waitingSince = std::chrono::steady_clock::now();
     ++m_aim;
@@ -195,6 +196,7 @@ bool Playback::aimAtNeighbour(int direction)
     if (!m_shown || (direction > 0 ? m_next >= m_pictures.size() : m_shown.time <= 0))
         return false;
     aimAt(direction > 0 ? m_pictures[m_next].time : m_shown.time - 1);
+    m_takesTimeOfPicture = direction < 0;
     return true;
 }
 
@@ -230,7 +232,6 @@ bool Playback::step(int direction)
         return true;
     if (!m_changed.wait_until(lock, deadline, ready))
         return true;  // it comes later
-    m_target = m_shown.time;
     return m_shown.time < from;
 }
 

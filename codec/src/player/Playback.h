@@ -122,6 +122,7 @@ private:
     Instant m_waitingSince;  // for the picture of an aim, this or an earlier one
     std::optional<Drag> m_drag;
     int m_lateSteps = 0;  // still to go from the picture aimed for; negative: backwards
+    bool m_takesTimeOfPicture = false;  // a step back: the target is only just before the last one
 
     // What is decoded: one picture after the other. Those before m_next were shown.
     std::deque<Picture> m_pictures;

@@ -70,10 +70,12 @@ bool Playback::takePicture(Lock &lock)
     // The picture aimed for shows at once, whatever the clock says.
     m_shownAim = m_aim;
     m_changed.notify_all();
-    if (m_next >= m_pictures.size())
-        return false;
-    showNext();
-    return true;
+    const bool found = m_next < m_pictures.size();
+    if (found)
+        showNext();
+    if (m_takesTimeOfPicture)
+        m_target = m_shown.time;
+    return found;
 }
 
 void Playback::showNext()
