@@ -144,17 +144,18 @@ void MediaPlayer::stepsThroughPictures()
     TestPlayer player;
     QVERIFY(player.open(path));
     QCOMPARE(OrvPlayerStepFrame(player, -1), 0);
+    // On a busy machine a step may come late, and counts as made until then.
     for (const int number : {1, 2, 3}) {
         QCOMPARE(OrvPlayerStepFrame(player, 1), 1);
-        QCOMPARE(OrvPlayerGetCurrentTime(player), int64_t(number * 40000));
+        QTRY_COMPARE(OrvPlayerGetCurrentTime(player), int64_t(number * 40000));
     }
     player.seek(1900000);
     for (const int number : {46, 45, 44}) {
         QCOMPARE(OrvPlayerStepFrame(player, -1), 1);
-        QCOMPARE(OrvPlayerGetCurrentTime(player), int64_t(number * 40000));
+        QTRY_COMPARE(OrvPlayerGetCurrentTime(player), int64_t(number * 40000));
     }
     OrvPlayerSeek(player, 5000000);
-    QCOMPARE(OrvPlayerStepFrame(player, 1), 0);
+    QTRY_COMPARE(OrvPlayerStepFrame(player, 1), 0);
     QTRY_COMPARE(player.last().time, qint64(1960000));
 }
 

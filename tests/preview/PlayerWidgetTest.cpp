@@ -126,6 +126,7 @@ void PlayerWidgetTest::everythingShowsOneTime_data()
     });
     row("a picture on", [](Test *test) {
         test->movePlayHead(2 * kSecond);
+        QTRY_COMPARE(test->m_window->shownNumber(), 50);  // a step does not wait long for it
         test->m_window->player->frameStepUp();
         QCOMPARE(test->playHead(), 2040000);
     });
