@@ -234,8 +234,19 @@ void PlayerHandles::takesSnapshots()
     TestPlayer player;
     QVERIFY(player.open(path));
     QCOMPARE(OrvPlayerGetDisplayWidth(player), 1024);
-    OrvPlayerSeek(player, 1000000);
-    const QImage image = imageOf(OrvPlayerTakeSnapshot(player, 0, 0, 288));
+    // A snapshot waits for half a second only, which a busy machine may need.
+    const auto snapshot = [&player](uint32_t width, uint32_t height, uint32_t flags) {
+        OrvBitmap *bitmap = nullptr;
+        (void)QTest::qWaitFor(
+            [&] {
+                bitmap = OrvPlayerTakeSnapshot(player, width, height, flags);
+                return bitmap != nullptr;
+            },
+            30000);
+        return imageOf(bitmap);
+    };
+    player.seek(1000000);
+    const QImage image = snapshot(0, 0, 288);
     QCOMPARE(image.size(), QSize(1024, 576));
     QCOMPARE(qAlpha(image.pixel(5, 5)), 255);
     qint64 difference = 0;
@@ -245,7 +256,7 @@ void PlayerHandles::takesSnapshots()
     }
     const double mean = difference / (1024 / 7.0 * 576 / 7.0);
     QVERIFY2(mean < 3, qPrintable(QString::number(mean)));
-    QCOMPARE(imageOf(OrvPlayerTakeSnapshot(player, 300, 100, 0)).size(), QSize(300, 100));
+    QCOMPARE(snapshot(300, 100, 0).size(), QSize(300, 100));
 }
 
 void PlayerHandles::handsOutSound()
