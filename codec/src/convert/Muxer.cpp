@@ -43,7 +43,7 @@ bool Muxer::open(const MediaAddress &output)
     return true;
 }
 
-int Muxer::writeBytes(void *muxer, uint8_t *bytes, int length)
+int Muxer::writeBytes(void *muxer, BytesToWrite bytes, int length)
 {
     auto self = static_cast<Muxer *>(muxer);
     if (self->m_stream ? self->m_stream->writeAt(self->m_position, bytes, length) != length

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ContainerFormat.h"
+#include "FfmpegVersion.h"
 #include "PendingFile.h"
 
 /// Puts packets into a container, in a file or on a stream. FFmpeg never learns where that is.
@@ -36,7 +37,7 @@ private:
     bool addChapter(const OutputChapter &chapter);
     bool flush();
 
-    static int writeBytes(void *muxer, uint8_t *bytes, int length);
+    static int writeBytes(void *muxer, BytesToWrite bytes, int length);
     static int64_t seekBytes(void *muxer, int64_t offset, int whence);
 
     const ContainerFormat m_container;

@@ -1,8 +1,7 @@
 #include "StreamCopy.h"
 
+#include "FfmpegVersion.h"
 #include "Orientation.h"
-
-#include <cstring>
 
 namespace {
 
@@ -11,18 +10,6 @@ constexpr int64_t kSoundLead = 2 * kSecond;
 
 // More pictures than any codec reorders: the times are damaged.
 constexpr size_t kMostHeld = 64;
-
-bool copySideData(const AVStream &from, AVStream &to)
-{
-    for (int i = 0; i < from.nb_side_data; ++i) {
-        const AVPacketSideData &data = from.side_data[i];
-        uint8_t *copy = av_stream_new_side_data(&to, data.type, data.size);
-        if (!copy)
-            return false;
-        std::memcpy(copy, data.data, data.size);
-    }
-    return true;
-}
 
 /// Makes packets whose headers stand apart complete by themselves; null: these always are.
 const char *completingFilter(AVCodecID codec)
@@ -64,7 +51,7 @@ bool StreamCopy::addStream(int index)
     const bool fits = container.holds(*from.codecpar) &&
                       (container.keepsOrientation() || Orientation::of(from).upright());
     AVStream *to = fits ? m_muxer.addStream() : nullptr;
-    if (!to || avcodec_parameters_copy(to->codecpar, from.codecpar) < 0 || !copySideData(from, *to))
+    if (!to || !copyParameters(from, *to))
         return false;
     if (!container.knowsTag(from.codecpar->codec_tag, from.codecpar->codec_id))
         to->codecpar->codec_tag = 0;

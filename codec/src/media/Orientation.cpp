@@ -1,5 +1,7 @@
 #include "Orientation.h"
 
+#include "FfmpegVersion.h"
+
 #include <cmath>
 #include <cstring>
 
@@ -41,9 +43,8 @@ void turnPlane(const uint8_t *source, int sourceLine, uint8_t *target, int targe
 
 Orientation Orientation::of(const AVStream &stream)
 {
-    size_t size = 0;
-    const uint8_t *data = av_stream_get_side_data(&stream, AV_PKT_DATA_DISPLAYMATRIX, &size);
-    if (!data || size < 9 * sizeof(int32_t))
+    const uint8_t *data = displayMatrixOf(stream);
+    if (!data)
         return {};
     int32_t matrix[9];
     std::memcpy(matrix, data, sizeof matrix);

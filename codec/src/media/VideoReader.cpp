@@ -1,5 +1,6 @@
 #include "VideoReader.h"
 
+#include "FfmpegVersion.h"
 #include "Library.h"
 
 #include <algorithm>
@@ -178,7 +179,7 @@ void VideoReader::receive(Picture &picture)
     const AVFrame &frame = m_decoder.frame();
     const MediaInput &input = m_packets.input();
     const AVStream &stream = input.stream(m_decoder.stream());
-    picture.duration = av_rescale_q(frame.pkt_duration, stream.time_base, {1, int(kSecond)});
+    picture.duration = av_rescale_q(durationOf(frame), stream.time_base, {1, int(kSecond)});
     if (picture.duration <= 0 || picture.duration > 10 * kSecond) {
         const AVRational rate = stream.avg_frame_rate;
         picture.duration =
