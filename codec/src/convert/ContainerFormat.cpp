@@ -31,6 +31,9 @@ constexpr std::pair<AVCodecID, const char *> kUnplayable[] = {
     {AV_CODEC_ID_PCM_S16BE, "flv"},   {AV_CODEC_ID_WMAV1, "nut"},      {AV_CODEC_ID_WMAV2, "nut"},
     {AV_CODEC_ID_MJPEG, "wtv"},       {AV_CODEC_ID_WMV2, "wtv"},       {AV_CODEC_ID_THEORA, "wtv"}};
 
+// Only FFmpeg 7 writes plain samples into these, and not every player knows them there.
+constexpr const char *kCodedSoundOnly = "mp4,psp,ismv";
+
 // They write the display matrix down, the others drop it.
 constexpr const char *kTurningFormats = "mov,mp4,ipod,psp,ismv,f4v,3gp,3g2";
 
@@ -80,6 +83,8 @@ bool ContainerFormat::holds(AVCodecID codec) const
         return pair.first == codec && isOneOf(pair.second);
     };
     if (std::any_of(std::begin(kUnplayable), std::end(kUnplayable), isUnplayable))
+        return false;
+    if (isOneOf(kCodedSoundOnly) && av_get_exact_bits_per_sample(codec) > 0)
         return false;
     const int answer = avformat_query_codec(m_muxer, codec, FF_COMPLIANCE_UNOFFICIAL);
     if (answer >= 0)
