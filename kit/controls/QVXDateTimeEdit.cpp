@@ -2,10 +2,76 @@
 
 #include <algorithm>
 
+namespace {
+
+/// In milliseconds; 0 for parts of another kind.
+int lengthOf(QDateTimeEdit::Section part)
+{
+    switch (part) {
+    case QDateTimeEdit::HourSection:
+        return 3600000;
+    case QDateTimeEdit::MinuteSection:
+        return 60000;
+    case QDateTimeEdit::SecondSection:
+        return 1000;
+    case QDateTimeEdit::MSecSection:
+        return 1;
+    default:
+        return 0;
+    }
+}
+
+}  // namespace
+
 QVXDateTimeEdit::QVXDateTimeEdit(QWidget *parent)
     : DrawnSpinBox(parent)
 {
     lineEdit()->installEventFilter(this);
+}
+
+/// The mouse may have come for the arrows. A click into the text chooses its part after this.
+void QVXDateTimeEdit::focusInEvent(QFocusEvent *event)
+{
+    DrawnSpinBox::focusInEvent(event);
+    if (event->reason() == Qt::MouseFocusReason)
+        setCurrentSection(SecondSection);
+}
+
+QTime QVXDateTimeEdit::steppedTime(int steps) const
+{
+    const int length = lengthOf(currentSection());
+    if (length == 0 || displayedSections() & DateSections_Mask)
+        return QTime();
+    const int now = time().msecsSinceStartOfDay();
+    const int first = minimumTime().msecsSinceStartOfDay();
+    const int last = maximumTime().msecsSinceStartOfDay();
+    steps = std::clamp(steps, (first - now) / length, (last - now) / length);
+    return QTime::fromMSecsSinceStartOfDay(now + steps * length);
+}
+
+void QVXDateTimeEdit::stepBy(int steps)
+{
+    const Section part = currentSection();
+    interpretText();  // a part that was begun counts
+    const QTime stepped = steppedTime(steps);
+    if (stepped.isNull()) {
+        DrawnSpinBox::stepBy(steps);
+        return;
+    }
+    setTime(stepped);
+    setSelectedSection(part);
+}
+
+QAbstractSpinBox::StepEnabled QVXDateTimeEdit::stepEnabled() const
+{
+    if (isReadOnly() || steppedTime(0).isNull())
+        return DrawnSpinBox::stepEnabled();
+    StepEnabled directions = StepNone;
+    if (steppedTime(1) > time())
+        directions |= StepUpEnabled;
+    if (steppedTime(-1) < time())
+        directions |= StepDownEnabled;
+    return directions;
 }
 
 /// A time can be typed as it is shown, wherever the cursor stands: digits replace what there is,

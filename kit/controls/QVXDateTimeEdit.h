@@ -4,7 +4,8 @@
 
 #include <QDateTimeEdit>
 
-/// Edit for dates and times, drawn from images. The arrows step the part that holds the cursor.
+/// Edit for dates and times, drawn from images. Arrows, wheel and keys step the part that was
+/// chosen since the field has the keyboard focus, before that the seconds.
 class QVXDateTimeEdit : public DrawnSpinBox<QDateTimeEdit>
 {
     Q_OBJECT
@@ -12,11 +13,19 @@ class QVXDateTimeEdit : public DrawnSpinBox<QDateTimeEdit>
 public:
     explicit QVXDateTimeEdit(QWidget *parent = nullptr);
 
+    /// A time goes on over the full minute and hour.
+    void stepBy(int steps) override;
+
 protected:
+    StepEnabled stepEnabled() const override;
+    void focusInEvent(QFocusEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
     bool eventFilter(QObject *object, QEvent *event) override;
 
 private:
+    /// As many whole steps away as the range has room for; null where only Qt knows the length of a
+    /// step, as of a month.
+    QTime steppedTime(int steps) const;
     void selectPart();
 
     /// Where the field has gone by itself with the last character, which completed a part.

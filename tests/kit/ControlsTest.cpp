@@ -248,6 +248,70 @@ private slots:
         QCOMPARE(spin.value(), -2.0);
     }
 
+    void stepsOfATime_data()
+    {
+        QTest::addColumn<QString>("from");
+        QTest::addColumn<QString>("hands");
+        QTest::addColumn<QString>("to");
+        const auto row = [](const char *name, const char *from, const char *hands, const char *to) {
+            QTest::newRow(name) << from << hands << to;
+        };
+        row("no part chosen", "01:02:03:004", "up up", "01:02:05:004");
+        row("no part chosen, wheel", "01:02:03:004", "wheel", "01:02:04:004");
+        row("clicked part", "01:02:03:004", "minutes up Up wheel", "01:05:03:004");
+        row("part of an earlier visit", "01:02:03:004", "minutes elsewhere down", "01:02:02:004");
+        row("part chosen by keys", "01:02:03:004", "up ctrl+Left Up", "01:03:04:004");
+        row("typed part", "01:02:03:004", "minutes 5 Up", "01:06:03:004");
+        row("tab", "01:02:03:004", "Tab up Up", "03:02:03:004");
+        row("over the full minute", "00:00:59:500", "up", "00:01:00:500");
+        row("over the full hour", "00:59:59:999", "up", "01:00:00:999");
+        row("back over the full hour", "02:00:00:000", "down Down", "01:59:58:000");
+        row("minutes over the full hour", "01:00:00:000", "minutes Down", "00:59:00:000");
+        row("many", "00:00:55:000", "up Page_Up", "00:01:06:000");
+        row("end of the range", "23:59:57:500", "up Page_Up up", "23:59:59:500");
+        row("start of the range", "00:00:01:500", "down down Down", "00:00:00:500");
+    }
+    void stepsOfATime()
+    {
+        QFETCH(QString, from);
+        QFETCH(QString, hands);
+        QFETCH(QString, to);
+        QVXDateTimeEdit field(m_window.get());
+        QVXLineEdit other(m_window.get());
+        field.setDisplayFormat("hh:mm:ss:zzz");
+        field.setTime(QTime::fromString(from, field.displayFormat()));
+        field.setUpAndDownBtnImage(picture("common/btn_up.png"), picture("common/btn_down.png"),
+                                   true);
+        field.setGeometry(10, 10, 200, 22);
+        other.move(10, 100);
+        field.show();
+        other.show();
+        other.setFocus();
+        const auto *text = field.findChild<QLineEdit *>();
+        const QPoint minutes(text->fontMetrics().horizontalAdvance("00:0") + 2, 10);
+        for (const QString &hand : hands.split(' ')) {
+            if (hand == "up") {
+                RealInput::click(&field, {190, 5});
+            } else if (hand == "down") {
+                RealInput::click(&field, {190, 17});
+            } else if (hand == "minutes") {
+                RealInput::click(text, minutes);
+            } else if (hand == "elsewhere") {
+                RealInput::click(&other);
+            } else if (hand == "wheel") {
+                RealInput::moveTo(&field);
+                RealInput::press(4);
+                RealInput::release(4);
+            } else {
+                RealInput::key(hand);
+            }
+        }
+        RealInput::click(&other);
+        RealInput::key("a");  // arrives after the steps
+        QTRY_COMPARE(other.text(), QString("a"));
+        QCOMPARE(field.text(), to);
+    }
+
     void wheelNeedsTheFocusWhenThePolicySaysSo()
     {
         QVXDoubleSpinBox spin(m_window.get());
