@@ -156,7 +156,7 @@ void ConvertedPictures::shapes_data()
             OrvConvSetCropRect(p, 0, 0, 0.5, 1);
             OrvConvSetRotation(p, 270);
         },
-        m_media.make("phone.mp4", "-i still.mp4 -c copy -metadata:s:v rotate=90"));
+        m_media.turn("still.mp4", 270, "phone.mp4"));
     row(
         "wide pixels", "scale=320:180", [](Params) {},
         m_media.make("wide.mp4", kStill.arg("160x180") + "-vf setsar=2"));

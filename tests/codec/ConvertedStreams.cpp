@@ -73,7 +73,7 @@ void ConvertedStreams::encodesAsAsked_data()
     });
     row("a.avi", "stream=codec_tag_string", "XVID U[0][0][0]",
         [](Params p) { OrvConvSetVideoCodec(p, OrvCodecXvid); });
-    row("a.mpg", "stream=r_frame_rate", "24000/1001 0/0",
+    row("a.mpg", "stream=avg_frame_rate", "24000/1001 0/0",
         [](Params p) { OrvConvSetVideoFrameRate(p, 15, 1); });
     row("a.mp3", "stream=sample_rate,channels,bit_rate", "22050 2 96000", [](Params p) {
         OrvConvSetAudioSampleRate(p, 21000);

@@ -107,8 +107,7 @@ void ConvertedTimes::keepsUnevenTimes()
 void ConvertedTimes::copiesExactly()
 {
     const QByteArray upright = m_media.makeSignals("signals.mp4");
-    const QByteArray input =
-        m_media.make("turned.mp4", "-i signals.mp4 -c copy -metadata:s:v rotate=90");
+    const QByteArray input = m_media.turn("signals.mp4", 270, "turned.mp4");
     const auto setUp = [](Params p) {
         OrvConvAddChapter(p, 0, 1000000, "First");
         OrvConvSetVideoSize(p, 64, 64);
@@ -155,8 +154,7 @@ void ConvertedTimes::refusesCopiesThatPlayWrong_data()
     QTest::addColumn<QByteArray>("input");
     QTest::addColumn<QString>("output");
     m_media.makeSignals("upright.mp4");
-    const QByteArray turned =
-        m_media.make("aside.mp4", "-i upright.mp4 -c copy -metadata:s:v rotate=90");
+    const QByteArray turned = m_media.turn("upright.mp4", 270, "aside.mp4");
     for (const char *output : {"mkv", "avi", "ts"})
         QTest::addRow("turned to %s", output) << turned << output;
     for (const char *codec : {"pcm_u8", "pcm_s16le"}) {

@@ -77,9 +77,9 @@ void DraggedPlayer::showsTruePicturesAndEndsExactly_data()
     QTest::newRow("silent") << "silent.mp4" << kMoving + kLongGroups << QSize(320, 180);
     QTest::newRow("with sound") << "sound.mp4" << withSound << QSize(320, 180);
     QTest::newRow("without index") << "sound.ts" << withSound << QSize(320, 180);
-    QTest::newRow("turned") << "turned.mp4"
-                            << "-i silent.mp4 -c copy -metadata:s:v rotate=90" << QSize(180, 320);
+    QTest::newRow("turned") << "turned.mp4" << QString() << QSize(180, 320);
     m_media.make("silent.mp4", kMoving + kLongGroups);
+    m_media.turn("silent.mp4", 270, "turned.mp4");
 }
 
 void DraggedPlayer::showsTruePicturesAndEndsExactly()
@@ -131,8 +131,7 @@ void DraggedPlayer::showsANearPictureFirst()
     m_media.make("endless.mp4", "-f lavfi -i testsrc2=s=320x180:r=25:d=120 -pix_fmt yuv420p "
                                 "-preset ultrafast -g 9999");
     TestPlayer player;
-    QVERIFY(player.open(
-        m_media.make("endless-turned.mp4", "-i endless.mp4 -c copy -metadata:s:v rotate=90")));
+    QVERIFY(player.open(m_media.turn("endless.mp4", 270, "endless-turned.mp4")));
     player.seek(119000000);
     OrvPlayerBeginAsyncSeek(player, kTolerance);
     const qint64 target = 114000000;

@@ -54,11 +54,12 @@ void MediaPlayer::showsEveryPictureAsItIs_data()
                          << "-f lavfi -i testsrc2=s=160x90:r=25:d=2 -c:v ffv1 -pix_fmt bgr0"
                          << QSize(160, 90) << 30;
     m_media.make("h264.mp4", kMoving.arg(2));
-    for (const int turn : {90, 180, 270})
+    for (const int turn : {90, 180, 270}) {
+        const QString turned = QString("turned%1.mp4").arg(turn);
+        m_media.turn("h264.mp4", turn, turned);
         QTest::addRow("turned by %d", turn)
-            << QString("turned%1.mp4").arg(turn)
-            << QString("-i h264.mp4 -c copy -metadata:s:v rotate=%1").arg(turn)
-            << (turn == 180 ? QSize(320, 180) : QSize(180, 320)) << 0;
+            << turned << QString() << (turn == 180 ? QSize(320, 180) : QSize(180, 320)) << 0;
+    }
 }
 
 void MediaPlayer::showsEveryPictureAsItIs()

@@ -91,9 +91,9 @@ void MediaReader::probes_data()
         << "-f lavfi -i testsrc2=s=640x360:d=0.04 -i plain.mp4 -map 0 -map 1 -disposition:v:0 "
            "default -disposition:v:1 0"
         << QSize(320, 180) << QPoint(25, 1) << QPoint(44100, 1) << 0;
-    QTest::newRow("turned") << "turned.mp4"
-                            << "-i plain.mp4 -c copy -an -metadata:s:v rotate=90" << QSize(180, 320)
-                            << QPoint(25, 1) << QPoint(0, 0) << 270;
+    m_media.turn("plain.mp4", 270, "turned.mp4");
+    QTest::newRow("turned") << "turned.mp4" << QString() << QSize(180, 320) << QPoint(25, 1)
+                            << QPoint(44100, 1) << 270;
 }
 
 void MediaReader::probes()

@@ -503,8 +503,8 @@ void OverlayPictures::usesTheFirstFaceInEveryStyle()
         OrvTextGetCorners(stage.player, x, y);
         const QRect drawn = stage.picture().drawnArea(kGray);
         const QRectF box(x[0] * 1280, y[0] * 720, (x[1] - x[0]) * 1280, (y[2] - y[0]) * 720);
-        // Slanted and emboldened letters reach a little out of their advance.
-        const bool isInside = box.adjusted(-2, -2, 8, 2).contains(drawn);
+        // Slanted letters reach out of their advance, by a third of their height at most.
+        const bool isInside = box.adjusted(-2, -2, 2 + box.height() / 3, 2).contains(drawn);
         return isInside && drawn.width() > box.width() * 0.8 ? box.width() : -1.0;
     };
     const double regular = widthOf("WWWW");

@@ -88,7 +88,7 @@ void ReversedClips::keepsPictureAndSoundInStep()
     QCOMPARE(TestJob().reverse(input, output, {}, startMs, durationMs), "complete");
     QCOMPARE(unless(m_media.flashes(output), signalsMs, 1), "");
     QCOMPARE(unless(m_media.beeps(output), signalsMs, 2), "");
-    QVERIFY(!m_media.facts(output, "packet=flags", "v").contains("__"));
+    QVERIFY(!(" " + m_media.facts(output, "packet=flags", "v")).contains(" _"));
 }
 
 static const RegisterTest<ReversedClips> s_registered;

@@ -5,6 +5,8 @@
 #include <QStandardPaths>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QtEndian>
+#include <QtMath>
 
 /// Media files that the tests make themselves with the ffmpeg program, in a folder of their own.
 /// They are so small that more threads would only wait for each other.
@@ -20,6 +22,23 @@ public:
             run(arguments.split(' ', Qt::SkipEmptyParts) << "-threads"
                                                          << "1" << path(name));
         return path(name).toUtf8();
+    }
+
+    /// A copy of an MP4 file whose pictures are to be shown turned clockwise, as telephones note
+    /// it. The options of ffmpeg for that differ between its versions.
+    QByteArray turn(const QString &from, int degrees, const QString &name) const
+    {
+        QByteArray file = read(from);
+        char *const matrix = file.data() + file.indexOf("tkhd") + 44;
+        const auto put = [matrix](int index, double value) {
+            qToBigEndian(qint32(qRound(value) * 0x10000), matrix + 4 * index);
+        };
+        const double angle = qDegreesToRadians(double(degrees));
+        put(0, qCos(angle));
+        put(1, qSin(angle));
+        put(3, -qSin(angle));
+        put(4, qCos(angle));
+        return write(name, file);
     }
 
     /// What ffmpeg writes to its standard output.

@@ -133,9 +133,9 @@ private slots:
         QCOMPARE(worstDifference(taken(Media::getMediaImage(song, false, 8, 8, 0, 0)), cover), 0.0);
         QVERIFY(!Media::getMediaImage(song, true, 8, 8, 0, 0));
 
-        const QByteArray turned = m_samples.make(
-            "turned.mp4", "-i film.mkv -i cover.png -map 0:v -map 1 -c copy -disposition:1 "
-                          "attached_pic -metadata:s:v:0 rotate=270");
+        m_samples.make("covered.mp4", "-i film.mkv -i cover.png -map 0:v -map 1 -c copy "
+                                      "-disposition:1 attached_pic");
+        const QByteArray turned = m_samples.turn("covered.mp4", 90, "turned.mp4");
         QVERIFY(worstDifference(taken(Media::getMediaImage(turned, false, 100, 64, 0.5, 0)),
                                 cover.transformed(QTransform().rotate(90))) < 12);
         QCOMPARE(taken(Media::getMediaImage(turned, true, 0, 0, 0.5, 0)).size(), QSize(180, 320));
