@@ -15,7 +15,11 @@ public:
     {
     }
     QSubMediaSetting(const QSubMediaSetting &) = default;
+// Each record is only assigned from its own kind, and hides this one.
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Woverloaded-virtual"
     virtual QSubMediaSetting &operator=(const QSubMediaSetting &) = default;
+#pragma GCC diagnostic pop
     virtual ~QSubMediaSetting() = default;
 
     int type;  ///< a `SubMediaType`
