@@ -209,8 +209,7 @@ void QVXGOGestureManager::GestureMouseMovePoint(QMouseEvent *event, QSize size)
         return;
     }
     QVXGOGestureSetting setting = m_currentData.gestureSetting();
-    // A hand that trembles by less than a pixel only clicks.
-    if (setting.m_bEmptySize || (!m_bOperated && event->pos() == m_pressPoint))
+    if (setting.m_bEmptySize)
         return;
     m_bOperated = true;
 

@@ -24,6 +24,7 @@ bool QVXGOGestureWidget::event(QEvent *event)
 void QVXGOGestureWidget::mousePressEvent(QMouseEvent *event)
 {
     setFocus(Qt::OtherFocusReason);
+    m_dragStart = DragStart(*event);
     emit emitGestureMousePressPoint(event->pos(), size());
 }
 
@@ -34,7 +35,9 @@ void QVXGOGestureWidget::mouseReleaseEvent(QMouseEvent *)
 
 void QVXGOGestureWidget::mouseMoveEvent(QMouseEvent *event)
 {
-    emit emitGestureMouseMovePoint(event, size());
+    if (event->buttons() == Qt::NoButton ||
+        m_dragStart.isReached(*event, Qt::Horizontal | Qt::Vertical))
+        emit emitGestureMouseMovePoint(event, size());
 }
 
 void QVXGOGestureWidget::keyPressEvent(QKeyEvent *event)

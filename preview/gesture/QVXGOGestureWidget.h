@@ -1,9 +1,11 @@
 #pragma once
 
+#include "DragStart.h"
+
 #include <QWidget>
 
-/// The transparent surface over the picture. It decides nothing: each event becomes a signal with
-/// the size of the widget.
+/// The transparent surface over the picture. Each event becomes a signal with the size of the
+/// widget; only the moves of a click that trembles do not.
 class QVXGOGestureWidget : public QWidget
 {
     Q_OBJECT
@@ -43,4 +45,6 @@ protected:
 
 private:
     QPointF fraction(const QPoint &position) const;
+
+    DragStart m_dragStart;
 };

@@ -186,6 +186,33 @@ private slots:
         QCOMPARE(board.box.m_bHalfTurn, isThrough && handle.y() != 225);
     }
 
+    void firstPixel_data()
+    {
+        QTest::addColumn<QPointF>("handle");
+        for (const QPointF &handle : {QPointF(230, 215), QPointF(200, 200), QPointF(265, 225)})
+            QTest::addRow("%g %g", handle.x(), handle.y()) << handle;
+    }
+
+    /// On a screen of 200 % the mouse also stops half way, which is still a click.
+    void firstPixel()
+    {
+        QFETCH(QPointF, handle);
+        const QVXGOGestureSetting before = boxAt({200, 200, 100, 50});
+        Board board(before);
+        for (const QPointF &way : {QPointF(0.5, 0.5), QPointF(-0.5, 0), QPointF(0, 0.5)}) {
+            board.press(handle);
+            board.moveTo(handle + way);
+            board.release();
+            QCOMPARE(board.edits, 0);
+        }
+        for (const QPointF &way : {QPointF(0, 1), QPointF(-1, 0)}) {
+            board.press(handle);
+            board.moveTo(handle + way);
+            board.release();
+        }
+        QCOMPARE(board.edits, 2);
+    }
+
     /// Whatever is dragged how far: the opposite handle stays, with and without snapping, and the
     /// way back restores the box.
     void theOppositeHandleStays()

@@ -50,6 +50,8 @@ private slots:
     void drags();
     void rows_data();
     void rows();
+    void firstPixel_data();
+    void firstPixel();
     void spareTrackIsReplaced();
     void replacedSpareTrackShiftsRows_data();
     void replacedSpareTrackShiftsRows();
@@ -395,6 +397,34 @@ void BlockGestureTest::rows()
         QCOMPARE(times("e"), QString("2: 42 to 46"));
     QCOMPARE(selected(), selection);
     m_line->checkOneStep(before, place);
+}
+
+void BlockGestureTest::firstPixel_data()
+{
+    QTest::addColumn<QPointF>("way");  // from the last pixel of a row
+    QTest::addColumn<QString>("after");
+    const QString clicked = "2: 30 to 34";
+    QTest::newRow("half to the side") << QPointF(0.5, 0) << clicked;
+    QTest::newRow("half to the next row") << QPointF(0, 0.5) << clicked;
+    QTest::newRow("up") << QPointF(0, -1) << clicked;
+    QTest::newRow("to the side") << QPointF(1, 0) << "2: 30.05 to 34.05";
+    QTest::newRow("to the next row") << QPointF(0, 1) << "1: 30 to 34";
+}
+
+/// Less than a pixel, or one that leads nowhere, is a click: what was undone can be redone.
+void BlockGestureTest::firstPixel()
+{
+    QFETCH(QPointF, way);
+    QFETCH(QString, after);
+    m_line->addLine(3, 2, 4, "undone");
+    m_line->stack.undo();
+    const QRect row = view()->visualRect(view()->indexAt(at(31, 2)));
+    const QPointF press(at(31, 2).x(), row.bottom());
+    EditedTimeline::sendMouse(view()->viewport(), QEvent::MouseButtonPress, press);
+    EditedTimeline::sendMouse(view()->viewport(), QEvent::MouseMove, press + way);
+    EditedTimeline::sendMouse(view()->viewport(), QEvent::MouseButtonRelease, press + way);
+    QCOMPARE(times("d"), after);
+    QCOMPARE(m_line->stack.canRedo(), after == "2: 30 to 34");
 }
 
 /// The new spare track belongs to the step of the drag that needs it.

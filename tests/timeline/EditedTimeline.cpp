@@ -15,6 +15,7 @@
 #include "VXTLMediaMoveCommands.h"
 #include "VXTLSetMediaTimeCommand.h"
 
+#include <QMouseEvent>
 #include <QScreen>
 
 namespace {
@@ -67,6 +68,15 @@ QPoint EditedTimeline::at(double seconds, int row) const
     return {timeline.TimelineInfo()->timeConvertVisiblePos(microseconds(seconds)) -
                 view()->viewGlobalPos(QPoint()).x(),
             view()->visualRect(index).center().y()};
+}
+
+void EditedTimeline::sendMouse(QWidget *target, QEvent::Type type, const QPointF &place)
+{
+    const auto button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
+    const auto buttons = type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton;
+    QMouseEvent event(type, place.toPoint(), place + target->mapTo(target->window(), QPoint()),
+                      place + target->mapToGlobal(QPoint()), button, buttons, {});
+    QCoreApplication::sendEvent(target, &event);
 }
 
 QMediaBlockChunk *EditedTimeline::addLine(int row, double start, double duration,

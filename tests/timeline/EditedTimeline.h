@@ -2,6 +2,7 @@
 
 #include "QVXTimeLineWgt.h"
 
+#include <QEvent>
 #include <QImage>
 #include <QString>
 #include <QStringList>
@@ -32,6 +33,9 @@ public:
     QTrackView *view() const { return timeline.trackViewView(); }
     /// A point of the viewport, in the middle of the row. Row 0 is the free space above the tracks.
     QPoint at(double seconds, int row = 1) const;
+    /// An event of the left button as Qt makes it on a screen of 200 %: half pixels are rounded but
+    /// for those in the window.
+    static void sendMouse(QWidget *target, QEvent::Type type, const QPointF &place);
 
     void select(const std::vector<QMediaBlockChunk *> &blocks);
     std::vector<QMediaBlockChunk *> selected() const;

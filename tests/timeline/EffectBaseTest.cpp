@@ -1,8 +1,10 @@
 #include "BlockTimes.h"
 #include "EffectTimeline.h"
+#include "MediaWalk.h"
 #include "PaintLog.h"
 #include "QBaseUndoCommands.h"
 #include "QBlockTipsWgt.h"
+#include "QEffectController.h"
 #include "QKeyframeChunk.h"
 #include "QMotionBlockChunk.h"
 #include "QTLAudioController.h"
@@ -104,6 +106,8 @@ private slots:
     void gesturesScroll();
     void zoomWhileHeld_data();
     void zoomWhileHeld();
+    void tremblingClicks_data();
+    void tremblingClicks();
     void cursorAndTip();
     void dragsThroughTheHeader_data();
     void dragsThroughTheHeader();
@@ -113,6 +117,8 @@ private slots:
     void pastedMotionsFollowTheirBlock();
 
 private:
+    QMap<QString, QPoint> addGrips();
+
     std::unique_ptr<EffectTimeline> m_host;
 };
 
@@ -230,12 +236,14 @@ void EffectBaseTest::zoomWhileHeld_data()
         QTest::newRow(held) << held;
 }
 
-/// What is held stays under the mouse, so the drag ends where it would have ended without.
-void EffectBaseTest::zoomWhileHeld()
+/// One of everything that can be held, each with a place where the mouse takes it. The marker of
+/// the ruler is its only one.
+QMap<QString, QPoint> EffectBaseTest::addGrips()
 {
-    QFETCH(QString, held);
     EffectTimeline &host = *m_host;
     host.addBlock(MediaText, 2, 2, 6, "line");
+    QMediaBlockChunk *withEffect = host.addBlock(MediaText, 2, 9, 3, "with an effect");
+    withEffect->getEffectController()->addHeadTailHead(host.us(1));
     host.addBlock(MediaText, 3, 0.1, 0.2, "before the band");
     host.addBlock(MediaText, 3, 1, 0.2, "in the band");
     QMediaBlockChunk *video = host.addBlock(MediaVideo, 1, 2, 6, "video");
@@ -244,23 +252,35 @@ void EffectBaseTest::zoomWhileHeld()
     TransitionEdits(host).add(video, false, 2, false);
     host.view()->mediaSignFilter()->addMediaSign(video, host.us(1));
     host.view()->keyframeFilter()->addKeyframeInfoToChunk(video, host.us(2), nullptr, false);
-    QTimeSignView *ruler = host.timeline.timeSignView();
-    const QTimeSignInfo *sign = ruler->addSign(host.us(4));
+    host.timeline.timeSignView()->addSign(host.us(4));
 
     const QRect rect = host.rectOf(video);
     const QRect keyframes =
         host.view()->keyframeFilter()->keyframeDelegate()->keyframeDrawRect(rect, video);
-    const QMap<QString, QPoint> grips{
+    return {
         {"line", host.at(5, 2)},
         {"start of a line", host.at(2, 2)},
         {"end of a line", host.at(8, 2) - QPoint(1, 0)},
+        {"head effect", host.at(10, 2) - QPoint(2, 0)},
         {"rubber band", host.at(0.5, 3)},
         {"marker", {host.at(3).x(), rect.top() + 5}},
         {"key frame", {host.at(4).x(), keyframes.center().y()}},
         {"speed section", {host.at(5).x() - 1, rect.top() + 10}},
         {"transition", {host.at(6).x() + 1, rect.center().y()}},
+        {"volume", MediaWalk::volumeLine(host, video)},
+        {"fade", MediaWalk::fadeHandle(host, video, true)},
         {"marker of the ruler", {host.at(4).x(), 7}},
     };
+}
+
+/// What is held stays under the mouse, so the drag ends where it would have ended without.
+void EffectBaseTest::zoomWhileHeld()
+{
+    QFETCH(QString, held);
+    EffectTimeline &host = *m_host;
+    const QMap<QString, QPoint> grips = addGrips();
+    QTimeSignView *ruler = host.timeline.timeSignView();
+    const QTimeSignInfo *sign = ruler->at(0);
     QWidget *target = held.endsWith("ruler") ? ruler : host.viewport();
     const auto send = [&](QEvent::Type type, const QPoint &point, Qt::MouseButtons buttons) {
         const auto button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
@@ -286,6 +306,46 @@ void EffectBaseTest::zoomWhileHeld()
     const QStringList expected = dragOneSecond(1, 0);
     QVERIFY(expected != before);
     QCOMPARE(dragOneSecond(2, 250), expected);
+}
+
+void EffectBaseTest::tremblingClicks_data()
+{
+    QTest::addColumn<QString>("held");
+    for (const char *held :
+         {"line", "start of a line", "end of a line", "head effect", "marker", "key frame",
+          "speed section", "transition", "volume", "fade", "marker of the ruler"})
+        QTest::newRow(held) << held;
+}
+
+/// A step that was undone is lost with the first whole pixel that takes something along.
+void EffectBaseTest::tremblingClicks()
+{
+    QFETCH(QString, held);
+    EffectTimeline &host = *m_host;
+    const QPointF grip = addGrips()[held];
+    QTimeSignView *ruler = host.timeline.timeSignView();
+    QWidget *target = held.endsWith("ruler") ? ruler : host.viewport();
+    host.addLine(3, 9, 1, "undone");
+    host.stack.undo();
+    const auto state = [&] {
+        return host.state() << QString::number(ruler->at(0)->time);
+    };
+    const QStringList before = state();
+    const auto drag = [&](const QPointF &way) {
+        host.sendMouse(target, QEvent::MouseButtonPress, grip);
+        host.sendMouse(target, QEvent::MouseMove, grip + way);
+        host.sendMouse(target, QEvent::MouseButtonRelease, grip + way);
+    };
+    const QPointF pixel = held == "volume" ? QPointF(0, 1) : QPointF(1, 0);
+    const QPointF across(pixel.y(), pixel.x());
+    for (const QPointF &way : {pixel / 2, -pixel / 2, across, pixel / 2 + across}) {
+        drag(way);
+        QCOMPARE(state(), before);
+        QVERIFY(host.stack.canRedo());
+    }
+    drag(pixel);
+    QVERIFY(state() != before);
+    QVERIFY(!host.stack.canRedo());
 }
 
 void EffectBaseTest::cursorAndTip()

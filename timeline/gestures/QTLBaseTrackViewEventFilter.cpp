@@ -71,9 +71,12 @@ bool QTLBaseTrackViewEventFilter::handleEvent(QEvent *event)
     const HeldGesture::Turn turn(m_gesture);
     switch (event->type()) {
     case QEvent::MouseButtonPress:
-        return mousePress(static_cast<QMouseEvent *>(event));
-    case QEvent::MouseMove:
-        return mouseMove(static_cast<QMouseEvent *>(event));
+        return press(static_cast<QMouseEvent *>(event));
+    case QEvent::MouseMove: {
+        auto *move = static_cast<QMouseEvent *>(event);
+        return (isInGesture() && !m_dragStart.isReached(*move, dragDirections())) ||
+               mouseMove(move);
+    }
     case QEvent::MouseButtonRelease: {
         const bool used = mouseRelease(static_cast<QMouseEvent *>(event));
         endGesture();
@@ -81,7 +84,7 @@ bool QTLBaseTrackViewEventFilter::handleEvent(QEvent *event)
     }
     case QEvent::MouseButtonDblClick:
         return mouseDoubleClick(static_cast<QMouseEvent *>(event)) ||
-               mousePress(static_cast<QMouseEvent *>(event));
+               press(static_cast<QMouseEvent *>(event));
     case QEvent::DragEnter: {
         auto *enter = static_cast<QDragEnterEvent *>(event);
         // The view holds a drag that comes from the header, and would end it after it began here.
@@ -98,6 +101,12 @@ bool QTLBaseTrackViewEventFilter::handleEvent(QEvent *event)
     default:
         return false;
     }
+}
+
+bool QTLBaseTrackViewEventFilter::press(QMouseEvent *event)
+{
+    m_dragStart = DragStart(*event);
+    return mousePress(event);
 }
 
 void QTLBaseTrackViewEventFilter::reRefresh()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "DragStart.h"
 #include "EdgeScroller.h"
 #include "HeldGesture.h"
 
@@ -107,6 +108,9 @@ protected:
     /// `forgetGesture`. Follows `mouseRelease` by itself; does nothing without a gesture.
     void endGesture();
     bool isInGesture() const { return m_gesture.isHeld(); }
+    /// Where the mouse takes what the gesture holds. Until it has gone a pixel that way, moves do
+    /// not reach `mouseMove`.
+    virtual Qt::Orientations dragDirections() const { return Qt::Horizontal; }
     /// Makes what the gesture has changed so far final and records it.
     virtual void finishGesture() {}
     /// The mouse has left the tracks and holds nothing: what it has lit goes out.
@@ -137,10 +141,12 @@ protected:
 
 private:
     bool handleEvent(QEvent *event);
+    bool press(QMouseEvent *event);
 
     QTrackView *m_trackView;
     QString m_dragAcceptFormat;
     HeldGesture m_gesture;
+    DragStart m_dragStart;
     EdgeScroller m_scroller;
     bool m_hasSetCursor = false;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "BlockTrim.h"
+#include "DragStart.h"
 #include "EdgeScroller.h"
 #include "HeldGesture.h"
 #include "MoveSolver.h"
@@ -188,6 +189,7 @@ private:
 
     // Moves
     qint64 timeOffset(const QPoint &position) const;
+    int rowsFromPress(const QPoint &position) const;
     void moveGesture(const QMouseEvent *event);
     void moveSelection(const QMouseEvent *event);
     void startTrim();
@@ -242,6 +244,7 @@ private:
     QMediaBlockChunk *m_pressedBlock = nullptr;
     QEffectHeadTailChunk *m_pressedEffect = nullptr;
     QPersistentModelIndex m_pressIndex;  // the row, also after the blocks changed it
+    DragStart m_dragStart;
     PressPoint m_pressPoint;
     QPoint m_lastPoint;  // of the last report, in content coordinates
 

@@ -35,6 +35,13 @@ qint64 QTLMediaBlockEvent::timeOffset(const QPoint &position) const
     return m_pressPoint.timeTo(contentX(position));
 }
 
+/// How far down the row of a point is from the one that was pressed; 0 beside all rows.
+int QTLMediaBlockEvent::rowsFromPress(const QPoint &position) const
+{
+    const QModelIndex row = indexAt(QPoint(0, position.y()));
+    return row.isValid() && m_pressIndex.isValid() ? row.row() - m_pressIndex.row() : 0;
+}
+
 bool QTLMediaBlockEvent::mouseMoveEvent(QMouseEvent *event)
 {
     if (!event->buttons().testFlag(Qt::LeftButton))
@@ -44,6 +51,10 @@ bool QTLMediaBlockEvent::mouseMoveEvent(QMouseEvent *event)
         return false;
     }
     const HeldGesture::Turn turn(m_gesture);
+    // Up and down only the way to another row counts.
+    const bool changesRow = m_zone == ZoneBody && rowsFromPress(event->pos()) != 0;
+    if (!m_dragStart.isReached(*event, changesRow ? Qt::Horizontal | Qt::Vertical : Qt::Horizontal))
+        return true;
     m_mouseOperating = true;
     moveGesture(event);
     m_scroller.follow(event->pos());
@@ -124,14 +135,13 @@ void QTLMediaBlockEvent::mouseGlobalMoveRightBlockEvent(const QMouseEvent *event
 
 void QTLMediaBlockEvent::mouseGlobalMoveBlockEvent(const QMouseEvent *event)
 {
-    const QModelIndex row = indexAt(QPoint(0, event->pos().y()));
-    const int rows = row.isValid() && m_pressIndex.isValid() ? row.row() - m_pressIndex.row() : 0;
+    const int rows = rowsFromPress(event->pos());
     if (rows != 0 && isCanGlobalVerticalMove(rows, event)) {
         MoveSolver solver = std::move(m_otherRows->solver);
         vertiacalMoveToRow(rows);
         m_solver = std::move(solver);
         m_otherRows.reset();
-        m_pressIndex = row;
+        m_pressIndex = m_pressIndex.sibling(m_pressIndex.row() + rows, 0);
     }
     globalhorizontalMove(event);
     blockNearOperate(event, OperateMove);

@@ -150,6 +150,7 @@ bool QTLMediaBlockEvent::mousePressEvent(QMouseEvent *event)
     m_gesture.finish();  // another button ends a gesture, too
     const HeldGesture::Turn turn(m_gesture);
     forgetBlocks();
+    m_dragStart = DragStart(*event);
     m_leftPressed = event->button() == Qt::LeftButton;
     QTrackItemChunk *track = nullptr;
     m_zone = Zone(mouseBlockDown(event->pos(), &track, &m_pressedBlock, &m_pressedEffect));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "DragStart.h"
 #include "HeldGesture.h"
 #include "PressPoint.h"
 #include "QTimeSignInfo.h"
@@ -129,6 +130,7 @@ private:
     bool m_moved = false;
     bool m_snapped = false;
     bool m_snappingOff = false;  // Ctrl is held
+    DragStart m_dragStart;
     PressPoint m_pressPoint;
     /// Of the overlay, which draws thinner lines from a press to the release.
     std::optional<int> m_savedLineWidth;

@@ -66,6 +66,7 @@ void QTimeSignView::mousePressEvent(QMouseEvent *event)
     overlay->setDrawLineWidth(kPressedLineWidth);
     clearOperateSign();
     m_moved = false;
+    m_dragStart = DragStart(*event);
     m_leftPressed = event->button() == Qt::LeftButton;
     m_operated = findSignForPosx(event->x());
     event->setAccepted(m_operated != nullptr);
@@ -108,7 +109,8 @@ void QTimeSignView::mouseMoveEvent(QMouseEvent *event)
         const HeldGesture::Turn turn(m_gesture);
         if (event->modifiers() == Qt::ControlModifier)
             m_snappingOff = true;
-        dragSign(event->x());
+        if (m_dragStart.isReached(*event, Qt::Horizontal))
+            dragSign(event->x());
         return;
     }
     QTimeSignInfo *sign = m_leftPressed ? nullptr : findSignForPosx(event->x());

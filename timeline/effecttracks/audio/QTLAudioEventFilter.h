@@ -84,6 +84,7 @@ signals:
     void emitAudioEnableChange(QMediaBlockChunk *bkChunk);
 
 protected:
+    Qt::Orientations dragDirections() const override;
     void finishGesture() override;
     void mouseLeave() override;
     void forgetGesture() override;

@@ -151,6 +151,11 @@ bool QTLAudioEventFilter::mousePress(QMouseEvent *event)
     return true;
 }
 
+Qt::Orientations QTLAudioEventFilter::dragDirections() const
+{
+    return m_grip.handle == Handle::Volume ? Qt::Vertical : Qt::Horizontal;
+}
+
 bool QTLAudioEventFilter::mouseMove(QMouseEvent *event)
 {
     if (!isInGesture())

@@ -47,6 +47,7 @@ signals:
     void emitCutOperate();
 
 protected:
+    Qt::Orientations dragDirections() const override { return Qt::Horizontal | Qt::Vertical; }
     void mouseLeave() override;
     void forgetGesture() override;
 
