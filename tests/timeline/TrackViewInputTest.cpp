@@ -52,6 +52,8 @@ private slots:
     void linesWhereEdgesMeet();
     void zoomKeepsPlayHead();
     void zoomKeepsHeldLine();
+    void zoomKeepsRubberBand_data();
+    void zoomKeepsRubberBand();
     void resetForgetsBlockUnderMouse();
     void filesAreDropped_data();
     void filesAreDropped();
@@ -338,6 +340,48 @@ void TrackViewInputTest::zoomKeepsHeldLine()
     }
     RealInput::release();
     QTRY_VERIFY(!view()->getIsOperating());
+}
+
+void TrackViewInputTest::zoomKeepsRubberBand_data()
+{
+    QTest::addColumn<bool>("moves");
+    QTest::newRow("under a mouse at rest") << false;
+    QTest::newRow("under a moving mouse") << true;
+}
+
+/// It lies on the same times, whatever the zoom, until the tracks are scrolled below the mouse.
+void TrackViewInputTest::zoomKeepsRubberBand()
+{
+    QFETCH(bool, moves);
+    QTimeTickView *ruler = m_line->timeline.timeTickView();
+    QScrollBar *bar = view()->viewHScrollBar();
+    m_line->addLine(2, 116, 2, "before");
+    m_line->addLine(2, 124, 2, "after");
+    m_line->timeline.setTimelineFixedMode(600 * EditedTimeline::kSecond);
+    ruler->setScaleRatio(4);
+    bar->setValue(bar->value() + at(121, 2).x() - 300);
+    QPoint mouse = at(123, 2);
+    RealInput::moveTo(view()->viewport(), at(119, 2));
+    RealInput::press();
+    RealInput::moveTo(view()->viewport(), mouse);
+    QTRY_COMPARE(selected(), QStringList{"far"});
+    const QSignalSpy selection(m_line->tracks, &QTrackManager::emitBlockSelectChange);
+    for (const double scale : {6.0, 12.0, 3.0, 4.0}) {
+        ruler->setScaleRatio(scale);
+        if (moves) {
+            mouse.ry() += 1;
+            RealInput::moveTo(view()->viewport(), mouse);
+        }
+        QCoreApplication::processEvents();
+        QVERIFY(qAbs(at(123, 2).x() - mouse.x()) <= 1);
+        QCOMPARE(selected(), QStringList{"far"});
+    }
+    QCOMPARE(selection.count(), 0);
+    bar->setValue(bar->value() + at(125, 2).x() - at(123, 2).x());
+    QTRY_COMPARE(selected(), (QStringList{"far", "after"}));
+    bar->setValue(bar->value() + at(117, 2).x() - at(125, 2).x());
+    QTRY_COMPARE(selected(), QStringList{"before"});
+    RealInput::release();
 }
 
 // Opening another file clears the timeline while the mouse rests on a line, or even drags it.

@@ -16,6 +16,7 @@
 
 #include <array>
 #include <functional>
+#include <optional>
 #include <vector>
 
 class QAuxiliaryLineDelegate;
@@ -146,6 +147,8 @@ public:
     /// A gesture or drag is in progress: the application then refuses undo and redo.
     void setIsOperating(bool operating) { m_operating = operating; }
     bool getIsOperating() const;
+    /// The mouse holds a rubber band.
+    bool isFrameSelecting() const { return m_rubberBand.active; }
     /// Dragged edges snap.
     void setBlockMagnetEable(bool enable) { m_blockMagnet = enable; }
     bool blockMagnetEable() const { return m_blockMagnet; }
@@ -367,14 +370,16 @@ protected:
     void changeEvent(QEvent *event) override;
     bool viewportEvent(QEvent *event) override;
     void updateGeometries() override;
+    void scrollContentsBy(int dx, int dy) override;
 
 private:
     struct RubberBand
     {
         bool active = false;
         PressPoint start;
-        QPoint end;  // content coordinates
-        QRect rect;  // viewport
+        std::optional<QPoint> mouse;  // on the viewport; none before the first move
+        QRect rect;                   // likewise
+        bool updateWaits = false;
         /// The blocks that it touches, with the check state that each had before.
         QHash<QMediaBlockChunk *, int> touched;
     };
@@ -397,6 +402,7 @@ private:
     void mousePressFrameSelect(const QMouseEvent &event);
     void mouseFrameSelect(const QMouseEvent &event);
     void updateFrameSelect();
+    void updateFrameSelectLater();
     QRect getSelectRect(const QPoint &start, const QPoint &end) const;
     std::vector<QMediaBlockChunk *> blocksInRubberBand() const;
     void endFrameSelect();

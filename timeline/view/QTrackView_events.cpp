@@ -207,6 +207,12 @@ void QTrackView::updateGeometries()
         verticalScrollBar()->setSingleStep(kScrollStepPx);
 }
 
+void QTrackView::scrollContentsBy(int dx, int dy)
+{
+    QTableView::scrollContentsBy(dx, dy);
+    updateFrameSelectLater();
+}
+
 void QTrackView::paintEvent(QPaintEvent *event)
 {
     m_paintRegion = event->region();

@@ -38,6 +38,7 @@ void QTrackView::timeScaleChange()
     if (moveAutoResizeEnabled())
         width += kGrowMarginPx;
     horizontalResizeSection(width);
+    updateFrameSelectLater();
     viewport()->update();
 }
 
@@ -78,6 +79,7 @@ qint64 QTrackView::playValidDuration() const
 
 void QTrackView::horizontalValueChange(int)
 {
+    updateFrameSelectLater();
     viewport()->update();
 }
 

@@ -14,6 +14,7 @@
 #include <QScrollBar>
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -282,7 +283,7 @@ void QTrackView::mouseFrameSelect(const QMouseEvent &event)
         return;
     }
     m_scrollTimer.stop();
-    m_rubberBand.end = viewGlobalPos(event.pos());
+    m_rubberBand.mouse = event.pos();
     if (event.modifiers() == Qt::ControlModifier && !m_ctrlHeld) {
         m_rubberBand.touched.clear();  // from here on it toggles what is selected now
         m_ctrlHeld = true;
@@ -298,10 +299,22 @@ QRect QTrackView::getSelectRect(const QPoint &start, const QPoint &end) const
     return QRect(topLeft - viewGlobalPos(QPoint()), size);
 }
 
+/// The tracks are scrolled or zoomed below the mouse. That takes several changes of the scroll bar,
+/// and the ones in between must select nothing.
+void QTrackView::updateFrameSelectLater()
+{
+    if (m_rubberBand.mouse && !std::exchange(m_rubberBand.updateWaits, true))
+        QMetaObject::invokeMethod(this, &QTrackView::updateFrameSelect, Qt::QueuedConnection);
+}
+
 /// Selects what the band touches and gives back to all other blocks what they had before.
 void QTrackView::updateFrameSelect()
 {
-    m_rubberBand.rect = getSelectRect(m_rubberBand.start.point(), m_rubberBand.end);
+    m_rubberBand.updateWaits = false;
+    if (!m_rubberBand.mouse)
+        return;
+    m_rubberBand.rect =
+        getSelectRect(m_rubberBand.start.point(), viewGlobalPos(*m_rubberBand.mouse));
 
     bool changed = false;
     const auto select = [&changed](QMediaBlockChunk *block, int state) {
@@ -365,6 +378,6 @@ void QTrackView::scrollFrameSelect()
         step(verticalScrollBar(), mouse.y() < height / 2);
     if (overX > 0 && m_hScrollBar)
         step(m_hScrollBar, mouse.x() < width / 2);
-    m_rubberBand.end = viewGlobalPos(mouse);
-    updateFrameSelect();
+    m_rubberBand.mouse = mouse;
+    updateFrameSelectLater();
 }

@@ -354,8 +354,9 @@ void QVXTimeLineWgt::timeTickScaleChange()
         m_trackView->seekToMedia(true);
     const int value = m_hScrollBar->value();
     const int mouseX = m_trackView->viewport()->mapFromGlobal(QCursor::pos()).x();
-    const qint64 time = m_undoManager->hasGesture() ? m_timelineInfo->PosConvertTime(value + mouseX)
-                                                    : m_playControl->playTime();
+    const bool isHeld = m_undoManager->hasGesture() || m_trackView->isFrameSelecting();
+    const qint64 time =
+        isHeld ? m_timelineInfo->PosConvertTime(value + mouseX) : m_playControl->playTime();
     const int x = m_timelineInfo->timeConvertVisiblePos(time);
     m_timelineInfo->setSecondPixelLen(m_ruler->getScaleSecondPixel());
     m_trackView->timeScaleChange();
