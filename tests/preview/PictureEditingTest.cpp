@@ -164,7 +164,7 @@ private slots:
         const QPoint opposite = QPoint(1, 1) - corner;
         drag(cornerOf(before, corner), (corner * 2 - QPoint(1, 1)) * 20);
         QTRY_VERIFY(frame().height() > before.height() + 15);
-        QVERIFY(isFrameAround(Red));
+        QTRY_VERIFY(isFrameAround(Red));
         const QPoint moved = cornerOf(frame(), opposite) - cornerOf(before, opposite);
         QVERIFY(moved.manhattanLength() <= 2);
         const double size = PreviewWindow::lineOf(m_red)->fontSize;
