@@ -52,6 +52,8 @@ private slots:
     void rows();
     void firstPixel_data();
     void firstPixel();
+    void blockedDrags_data();
+    void blockedDrags();
     void spareTrackIsReplaced();
     void replacedSpareTrackShiftsRows_data();
     void replacedSpareTrackShiftsRows();
@@ -425,6 +427,34 @@ void BlockGestureTest::firstPixel()
     EditedTimeline::sendMouse(view()->viewport(), QEvent::MouseButtonRelease, press + way);
     QCOMPARE(times("d"), after);
     QCOMPARE(m_line->stack.canRedo(), after == "2: 30 to 34");
+}
+
+void BlockGestureTest::blockedDrags_data()
+{
+    QTest::addColumn<QPoint>("from");  // second and row
+    QTest::addColumn<QPoint>("to");
+    QTest::newRow("against the line before") << QPoint(16, 1) << QPoint(15, 1);
+    QTest::newRow("start, against the line before") << QPoint(14, 1) << QPoint(12, 1);
+    QTest::newRow("to the space above the tracks") << QPoint(31, 2) << QPoint(31, 0);
+}
+
+/// Nothing changes, so what was undone can be redone; the way back is a drag like any other.
+void BlockGestureTest::blockedDrags()
+{
+    QFETCH(QPoint, from);
+    QFETCH(QPoint, to);
+    m_line->addLine(2, 2, 4, "undone");
+    m_line->stack.undo();
+    const QStringList before = m_line->state();
+    const int place = m_line->stack.index();
+    const QPoint press = at(from.x(), from.y());
+    const QPoint blocked = at(to.x(), to.y());
+    drag({press, blocked});
+    QCOMPARE(m_line->state(), before);
+    QVERIFY(m_line->stack.canRedo());
+    drag({press, blocked, press + QPoint(20, 0)});
+    QVERIFY(m_line->state() != before);
+    m_line->checkOneStep(before, place);
 }
 
 /// The new spare track belongs to the step of the drag that needs it.
@@ -881,8 +911,12 @@ void BlockGestureTest::randomGestures()
         for (int moves = below(6); moves > 0; --moves)
             way << at(below(60) - 5, 1 + below(4)) + QPoint(below(20), 0);
         const int steps = m_line->stack.index();
+        const QStringList atPress = m_line->state();
         drag(way, below(3) == 0 ? Qt::ControlModifier : Qt::NoModifier);
-        QCOMPARE(m_line->stack.index(), steps + (way.size() > 1 ? 1 : 0));
+        // One that only pushes against its neighbours leaves no step.
+        const bool moved = m_line->state() != atPress;
+        QVERIFY(m_line->stack.index() >= steps + (moved ? 1 : 0));
+        QVERIFY(m_line->stack.index() <= steps + (way.size() > 1 ? 1 : 0));
 
         for (int other = 1; other <= 4; ++other) {
             const auto &entries = m_line->track(other)->timeIndex().entries();

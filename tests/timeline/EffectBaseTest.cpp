@@ -108,6 +108,7 @@ private slots:
     void zoomWhileHeld();
     void tremblingClicks_data();
     void tremblingClicks();
+    void effectsAtTheirLimit();
     void cursorAndTip();
     void dragsThroughTheHeader_data();
     void dragsThroughTheHeader();
@@ -346,6 +347,20 @@ void EffectBaseTest::tremblingClicks()
     drag(pixel);
     QVERIFY(state() != before);
     QVERIFY(!host.stack.canRedo());
+}
+
+/// They fill their blocks, so the drag changes nothing.
+void EffectBaseTest::effectsAtTheirLimit()
+{
+    EffectTimeline &host = *m_host;
+    QMediaBlockChunk *video = host.addBlock(MediaVideo, 1, 2, 3, "video");
+    TransitionEdits(host).add(video, false, 3, false);
+    host.addBlock(MediaText, 2, 2, 3, "text")->getEffectController()->addHeadTailLast(host.us(3));
+    for (const int row : {1, 2}) {
+        const QPoint edge = host.at(2, row) + QPoint(2, 0);
+        QCOMPARE(host.noStep([&] { host.dragMouse(edge, edge - QPoint(30, 0)); }), QString());
+        QCOMPARE(host.oneStep([&] { host.dragMouse(edge, edge + QPoint(30, 0)); }), QString());
+    }
 }
 
 void EffectBaseTest::cursorAndTip()

@@ -18,6 +18,8 @@
 #include <QMouseEvent>
 #include <QScrollBar>
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kRoomBehindBlocksPx = 10;
@@ -107,15 +109,26 @@ void QTLMediaBlockEvent::clickBlock(const QMouseEvent &event)
         m_trackManager->checkStateChanged();
 }
 
-/// Records where the gesture has brought its blocks. The records of one gesture merge.
+/// A block that its neighbours or limits hold does not follow the mouse.
+bool QTLMediaBlockEvent::hasFollowed(const QMediaBlockChunk *block) const
+{
+    return block->getCurrtTimeInfo() != block->getPressUndoValue() ||
+           block->getParent() != m_view->trackAtRow(block->getPressUndoRow());
+}
+
+/// Records where the gesture has brought its blocks. The records of one gesture merge; the first
+/// waits for a change, since an empty step would only cost the redo.
 void QTLMediaBlockEvent::updataMoveCommands()
 {
     if (m_dragFile || !undoManager() || !undoManager()->undoStack())
         return;
+    const bool isRecorded = undoManager()->currtCommand();
     QVXTimeLineWgt *timeline = m_view->timelineWgt();
     if (!m_blocks.empty()) {
-        pushGestureCommand(undoManager(), new VXTLMediaMoveCommands(timeline, m_blocks, m_zone,
-                                                                    unsigned(m_gestureId)));
+        if (isRecorded || std::any_of(m_blocks.begin(), m_blocks.end(),
+                                      [this](const auto *block) { return hasFollowed(block); }))
+            pushGestureCommand(undoManager(), new VXTLMediaMoveCommands(timeline, m_blocks, m_zone,
+                                                                        unsigned(m_gestureId)));
         return;
     }
     std::vector<IBaseChunk *> selected;
@@ -123,7 +136,10 @@ void QTLMediaBlockEvent::updataMoveCommands()
     std::vector<QEffectHeadTailChunk *> effects;
     for (IBaseChunk *effect : selected)
         effects.push_back(static_cast<QEffectHeadTailChunk *>(effect));
-    if (!effects.empty())
+    const auto isResized = [](const QEffectHeadTailChunk *effect) {
+        return effect->getEffectDuration() != effect->getPressDurationTime();
+    };
+    if (!effects.empty() && (isRecorded || std::any_of(effects.begin(), effects.end(), isResized)))
         pushGestureCommand(undoManager(),
                            new VXTLHeadTailMoveCommand(timeline, effects, unsigned(m_gestureId)));
 }

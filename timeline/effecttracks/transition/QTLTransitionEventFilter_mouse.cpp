@@ -227,7 +227,10 @@ bool QTLTransitionEventFilter::mouseMoveResizeTranEvent(QMouseEvent *event)
 
 void QTLTransitionEventFilter::updataMoveResizeCommands(QMouseEvent *)
 {
-    if (QTransitionBlockChunk *transition = pressedTransition()) {
+    QTransitionBlockChunk *transition = pressedTransition();
+    // An empty step would only cost the redo.
+    if (transition && (transition->getPressDurationTime() != durationOf(transition) ||
+                       (undoManager() && undoManager()->currtCommand()))) {
         pushGestureCommand(undoManager(),
                            new VXTLMoveTransitionCommand(timelineWgt(), transition,
                                                          transition->getPressDurationTime(),
