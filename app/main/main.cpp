@@ -1,4 +1,5 @@
 #include "MainWindow.h"
+#include "PopupKeys.h"
 #include "QUiAnyUtiliy.h"
 #include "QVXSingleApplication.h"
 
@@ -22,6 +23,7 @@ int main(int argc, char **argv)
     font.setPixelSize(13);
     QApplication::setFont(font);
 
+    const PopupKeys popupKeys;
     MainWindow window;
     application.setActivationWindow(&window, true);
     window.show();

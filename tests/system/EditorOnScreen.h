@@ -16,6 +16,7 @@ class EditorOnScreen
 public:
     static constexpr QPoint kOpenButton{520, 336};
     static constexpr QPoint kPicture{331, 265};
+    static constexpr QPoint kSpeeds{570, 485};
     static constexpr QPoint kTextField{841, 153};
     static constexpr QPoint kExportButton{965, 708};
     static constexpr int kRuler = 552;

@@ -25,6 +25,8 @@ private slots:
         QTRY_VERIFY(editor.colorAt(firstLine) != QColor(Qt::white));
 
         editor.click(firstLine);
+        editor.click(Editor::kSpeeds);
+        Editor::use("key Return");  // only closes the list
         Editor::use("key Return");  // a new line behind this one
         editor.click(Editor::kTextField);
         Editor::use("type Typed");
