@@ -12,10 +12,13 @@
 #include "QSubtitleListManager.h"
 #include "QTailToolbarWgt.h"
 #include "QVXBaseButton.h"
+#include "QVXCheckBox.h"
 #include "QVXLineEdit.h"
 #include "QVXProjectSetting.h"
 
 #include <QScrollArea>
+#include <QShortcut>
+#include <QSignalSpy>
 #include <QTest>
 
 namespace {
@@ -116,6 +119,25 @@ private slots:
         QTRY_VERIFY(!m_dialog->isVisible());
         QCOMPARE(listNames(), QString("x, two, three"));
         QCOMPARE(m_workspace->takeCalls(), QStringList("list renamed"));
+    }
+
+    /// Also from shortcuts that hold in all windows.
+    void itsKeysAreItsOwn()
+    {
+        QShortcut play(Qt::Key_Space, m_workspace);
+        QShortcut open(Qt::CTRL + Qt::Key_O, m_workspace);
+        play.setContext(Qt::ApplicationShortcut);
+        open.setContext(Qt::ApplicationShortcut);
+        const QSignalSpy played(&play, &QShortcut::activated);
+        const QSignalSpy opened(&open, &QShortcut::activated);
+        auto *keepAll = m_dialog->findChild<QVXCheckBox *>();
+        const bool before = keepAll->isChecked();
+        keepAll->setFocus();
+        RealInput::keys({"ctrl+o", "space"});
+        QTRY_COMPARE(keepAll->isChecked(), !before);
+        RealInput::key("space");
+        QTRY_COMPARE(keepAll->isChecked(), before);
+        QCOMPARE(played.size() + opened.size(), 0);
     }
 
     void deleteLists()

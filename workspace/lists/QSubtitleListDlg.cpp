@@ -219,6 +219,11 @@ bool QSubtitleListDlg::event(QEvent *event)
         close();
         return true;
     }
+    // As in any open list, no key is a shortcut.
+    if (event->type() == QEvent::ShortcutOverride) {
+        event->accept();
+        return true;
+    }
     return QVXStandardDialog::event(event);
 }
 
