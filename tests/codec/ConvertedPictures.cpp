@@ -437,6 +437,7 @@ void ConvertedPictures::takesOutsideTextAsItIs()
         OrvConvSetSubtitleFont(p, odd.toUtf8());
         setImage(p, image);
         OrvConvSetTextWmText(p, "{\\alpha&HFF&}" + odd.toUtf8());
+        OrvConvSetTextWmFont(p, "DejaVu Serif");
         OrvConvSetTextWmFixedRealPair(p, 0, 0.4);
         OrvConvSetVideoEffectD(p, 90);
         OrvConvSetVideoQuality(p, 61);
