@@ -7,7 +7,6 @@
 #include "QTrackView.h"
 #include "QVXBaseSlider.h"
 #include "QVXColorButtonEx.h"
-#include "QVXProjectPath.h"
 #include "QVXTLUndoManager.h"
 #include "QVXTextEdit.h"
 #include "RealInput.h"
@@ -26,9 +25,6 @@ PanelWindow::PanelWindow()
     , view(panel->SubtitleProView())
     , undoManager(timeline->undoManager())
 {
-    QBaseSubtitleInfo::s_bHaveDefFont = false;
-    QBaseSubtitleInfo::s_defaultFontFile = QVXProjectPath::getResourcePath("TDefault.dat");
-
     timeline->setEmptyTrackHide(true);
 
     panel->setSubtitleProEditorCtrl(&ctrl);

@@ -138,6 +138,8 @@ void PropertyPanelTest::untouchedFieldsChangeNothing()
     QMediaBlockChunk *block = m_window->addLine(old);
     block->setBlockStartTime(1234567);
     m_window->select(block);
+    QCOMPARE(m_window->find<QComboBoxEx>(PanelWindow::Family)->currentText(),
+             QString("Arial Unicode MS"));
     const QString before = contentOf(PanelWindow::lineOf(block));
     RealInput::click(m_window->find<QVXDateTimeEdit>(0), QPoint(20, 11));
     QTRY_VERIFY(m_window->view->hasEditorFoucus());

@@ -3,24 +3,9 @@
 #include "QBaseSubtitleInfo.h"
 #include "QUiAnyUtiliy.h"
 
-#include <QFile>
 #include <QRegularExpression>
 
 namespace {
-
-QString defaultFamily()
-{
-    QStringList &families = systemFontFamilies();
-    const QString usual = QStringLiteral("Arial Unicode MS");
-    QString family = findSystemFontName1(families, usual);
-    if (family.isEmpty()) {
-        // The font file that comes with the program stands in for it.
-        family = QFile::exists(QBaseSubtitleInfo::s_defaultFontFile)
-                     ? usual
-                     : findSystemFontName1(families, QStringLiteral("Arial"));
-    }
-    return family.isEmpty() ? families.value(0) : family;
-}
 
 /// Qt adds the foundry where two offer one family: "Name [foundry]". Nothing else, neither the
 /// media library nor another player, would find a font by that name.
@@ -49,5 +34,5 @@ QString findSystemFontName1(QStringList &families, QString name)
 QString correctDefaultFamilyName(const QString &family)
 {
     const QString known = findSystemFontName1(systemFontFamilies(), family);
-    return known.isEmpty() ? defaultFamily() : known;
+    return known.isEmpty() ? QStringLiteral("Arial Unicode MS") : known;
 }
