@@ -21,6 +21,19 @@
 #include <QMenuBar>
 #include <QThread>
 
+namespace {
+
+/// Qt lists three families even where no font is installed.
+bool hasSystemFonts()
+{
+    QStringList families = QUiAnyUtiliy::familieNames(QFontDatabase::Any);
+    for (const char *name : {"Monospace", "Sans Serif", "Serif"})
+        families.removeAll(QLatin1String(name));
+    return !families.isEmpty();
+}
+
+}  // namespace
+
 MainWindow::MainWindow(QWidget *parent)
     : QVXInitMainWindow(parent)
 {
@@ -44,10 +57,10 @@ void MainWindow::setGlobalFunction()
     QString fontFile = QVXProjectPath::getResourcePath() + QLatin1String("/TDefault.dat");
     QVXProjectPath::formatPath(fontFile);
     QBaseSubtitleInfo::s_defaultFontFile = fontFile;
-    QStringList families = QUiAnyUtiliy::familieNames(QFontDatabase::Any);
-    if (QBaseSubtitleInfo::findSystemFontName(families, QStringLiteral("Arial Unicode MS"))
-            .isEmpty())
+    if (!hasSystemFonts()) {
         QBaseSubtitleInfo::s_bHaveDefFont = false;
+        QFontDatabase::addApplicationFont(fontFile);  // for the letters of the interface
+    }
 }
 
 void MainWindow::InitProjectInfo()

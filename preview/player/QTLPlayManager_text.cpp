@@ -29,14 +29,13 @@ int alignmentCode(int alignment)
     return kColumn[(alignment - 1) % 3] | kRow[(alignment - 1) / 3 % 3];
 }
 
-/// Stands in for the default family where the system has none. Empty: the family itself is used.
+/// Empty: the system finds the font by its family.
 QString fontFileOf(const QBaseSubtitleInfo &info)
 {
     if (!info.fontFile.isEmpty())
         return info.fontFile;
-    const bool needsDefault = !QBaseSubtitleInfo::s_bHaveDefFont &&
-                              info.fontFamily == QLatin1String("Arial Unicode MS") &&
-                              QFile::exists(QBaseSubtitleInfo::s_defaultFontFile);
+    const bool needsDefault =
+        !QBaseSubtitleInfo::s_bHaveDefFont && QFile::exists(QBaseSubtitleInfo::s_defaultFontFile);
     return needsDefault ? QBaseSubtitleInfo::s_defaultFontFile : QString();
 }
 

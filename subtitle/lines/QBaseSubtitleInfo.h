@@ -57,10 +57,11 @@ public:
     bool bBgChanged = true;      // the box image must be made again
     SubtitleBoxImage boxImage;
 
-    /// Stands in for "Arial Unicode MS" where that family is missing. Both are set at start-up,
-    /// before any other thread runs.
+    /// Draws all texts where the system has no font. Elsewhere the system also chooses what stands
+    /// in for a missing family, as it does for players. Both are set at start-up, before any other
+    /// thread runs.
     static QString s_defaultFontFile;
-    static bool s_bHaveDefFont;
+    static bool s_bHaveDefFont;  // false: the system has no font
 
     /// Sets size and both scales. The second argument has no effect.
     void setFontSize(double size, double = 0.0);

@@ -7,6 +7,7 @@
 
 #include "MainWindow.h"
 #include "ProductInfo.h"
+#include "QBaseSubtitleInfo.h"
 #include "QCloseDlg.h"
 #include "QMenuBarManager.h"
 #include "QProjectConfig.h"
@@ -93,6 +94,13 @@ private slots:
         const auto *menus = m_window->findChild<QMenuBarManager *>();
         QVERIFY(menus->isVisible());
         QVERIFY(QRect(0, 0, 1041, 23).contains(menus->geometry()));
+    }
+
+    /// As it does for players, so that the preview looks like the exported file.
+    void theSystemChoosesTheDefaultFont()
+    {
+        QVERIFY(QFile::exists(QBaseSubtitleInfo::s_defaultFontFile));
+        QVERIFY(QBaseSubtitleInfo::s_bHaveDefFont);
     }
 
     void maximisedAndRestored()

@@ -9,7 +9,6 @@
 #include "QTrackView.h"
 #include "QVXGOGestureManager.h"
 #include "QVXGOGestureWidget.h"
-#include "QVXProjectPath.h"
 #include "QVXTLUndoManager.h"
 #include "QVXVideoShowWidget.h"
 #include "RealInput.h"
@@ -50,8 +49,6 @@ class PictureEditingTest : public QObject
 private slots:
     void initTestCase()
     {
-        QBaseSubtitleInfo::s_bHaveDefFont = false;
-        QBaseSubtitleInfo::s_defaultFontFile = QVXProjectPath::getResourcePath("TDefault.dat");
         m_window = std::make_unique<PreviewWindow>();
         m_window->timeline->undoManager()->setUndoStack(&m_steps);
         m_subject = std::make_unique<QGestureSubject>();

@@ -99,7 +99,6 @@ void SubtitleOverlayTest::initTestCase()
 {
     m_window = std::make_unique<PreviewWindow>();
     m_window->show();
-    QBaseSubtitleInfo::s_bHaveDefFont = false;
     QBaseSubtitleInfo::s_defaultFontFile = QVXProjectPath::getResourcePath("/TDefault.dat");
     QVERIFY(QFile::exists(QBaseSubtitleInfo::s_defaultFontFile));
     const QString plain =
@@ -110,6 +109,7 @@ void SubtitleOverlayTest::initTestCase()
 
 void SubtitleOverlayTest::cleanup()
 {
+    QBaseSubtitleInfo::s_bHaveDefFont = true;
     m_window->clear();
 }
 
@@ -309,8 +309,11 @@ void SubtitleOverlayTest::sameLooks_data()
         "vertical font", [](QBaseSubtitleInfo &line) { line.fontFamily = "@Liberation Serif"; },
         [](QBaseSubtitleInfo &line) { line.fontFamily = "Liberation Serif"; });
     row(
-        "missing default font",
-        [](QBaseSubtitleInfo &line) { line.fontFamily = "Arial Unicode MS"; },
+        "system without fonts",
+        [](QBaseSubtitleInfo &line) {
+            QBaseSubtitleInfo::s_bHaveDefFont = false;
+            line.fontFamily = "Liberation Serif";
+        },
         [](QBaseSubtitleInfo &line) { line.fontFile = QBaseSubtitleInfo::s_defaultFontFile; });
     row(
         "box behind nothing",

@@ -51,6 +51,30 @@ private slots:
         QVERIFY2(expected.match(lines).hasMatch(), qPrintable(lines));
     }
 
+    /// The font that comes with the program stands in then, whatever family a line asks for.
+    void linesShowWithoutAnyFontOfTheSystem()
+    {
+        const QByteArray film =
+            m_media.make("bare.mp4", "-f lavfi -i color=blue:s=320x180:r=5:d=30 -pix_fmt yuv420p");
+        m_media.write("bare.ass",
+                      "[Script Info]\nScriptType: v4.00+\nPlayResX: 320\nPlayResY: 180\n"
+                      "[V4+ Styles]\nFormat: Name, Fontname, Fontsize, PrimaryColour, "
+                      "Alignment\nStyle: Middle,Arial,90,&H0000FF,5\n[Events]\n"
+                      "Format: Start, End, Style, Text\n"
+                      "Dialogue: 0:00:00.00,0:00:30.00,Middle,███\n");
+        qputenv("FONTCONFIG_FILE",
+                m_media.write("fonts.conf", "<fontconfig><dir>/none</dir></fontconfig>"));
+        EditorOnScreen editor;
+        const bool isStarted = editor.start(film);
+        qunsetenv("FONTCONFIG_FILE");
+        QVERIFY(isStarted);
+        const auto isRed = [&editor] {
+            const QColor color = editor.colorAt(EditorOnScreen::kPicture);
+            return color.red() > 200 && color.blue() < 50;
+        };
+        QTRY_VERIFY(isRed());
+    }
+
 private:
     TestMedia m_media;
 };
