@@ -12,7 +12,6 @@
 namespace {
 
 constexpr double kNothing = 1e-5;  // of the picture
-constexpr double kUnset = -100;
 constexpr int kBaseSize = 72;
 constexpr int kScaleUnit = 57600;  // percent of the 576 units in a picture's height
 
@@ -41,7 +40,7 @@ QString fontFileOf(const QBaseSubtitleInfo &info)
 
 void setPlacement(OrvPlayer *player, const QBaseSubtitleInfo &info)
 {
-    if (!info.useAlignment && (info.posX > kUnset || info.posY > kUnset)) {
+    if (info.hasFreePlace()) {
         OrvTextSetAnchor(player, info.posAnchor, info.alignment, info.marginH);
         OrvTextSetPosition(player, info.posX, info.posY);
     } else {

@@ -53,15 +53,9 @@ BorderStyle borderStyleOf(const QBaseSubtitleInfo &line)
     return showsOutline && line.angle % 360 == 0 ? OutlineAndBox : BoxInOutlineColor;
 }
 
-/// Placed by position; one coordinate that is not set counts as 0.
-bool hasPosition(const QBaseSubtitleInfo &line)
-{
-    return !line.useAlignment && (line.posX > -100.0 || line.posY > -100.0);
-}
-
 int alignmentOf(const QBaseSubtitleInfo &line)
 {
-    if (!line.useAlignment && !hasPosition(line))
+    if (!line.useAlignment && !line.hasFreePlace())
         return 7;  // where the preview shows a line without any place
     return line.alignment >= 1 && line.alignment <= 9 ? line.alignment : 2;
 }
@@ -239,7 +233,7 @@ void AssWriter::appendEvent(const QBaseSubtitleInfo &line, const QString &style)
     m_events += QLatin1Char(',');
     m_events += style;
     m_events += QLatin1String(",,0,0,0,,");
-    if (hasPosition(line))
+    if (line.hasFreePlace())
         appendPosition(line);
     appendText(line.text, m_events);
     m_events += QLatin1Char('\n');

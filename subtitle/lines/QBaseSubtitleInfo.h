@@ -73,6 +73,8 @@ public:
     /// Everything of `other` but text, times, row and layer; text and box are to be made again.
     void copyStyle(const QBaseSubtitleInfo &other);
 
+    /// Placed by `posX` and `posY`, of which one that is not set counts as 0.
+    bool hasFreePlace() const { return !useAlignment && (posX > -100.0 || posY > -100.0); }
     /// Sets the top left corner of the text box.
     void setPosition(double x, double y);
 
