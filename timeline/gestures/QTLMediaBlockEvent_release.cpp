@@ -176,7 +176,7 @@ bool QTLMediaBlockEvent::packMainTracks(bool follow, std::optional<UndoBracket> 
 {
     bool packed = false;
     for (QTrackItemChunk *track : m_view->tracksByRow()) {
-        if (track->getIsMainTrack() && (track->getMainTrackAttribute() & 2) != 0) {
+        if (track->isPackedMainTrack()) {
             mainTrackResort(*track, follow, bracket);
             packed = true;
         }

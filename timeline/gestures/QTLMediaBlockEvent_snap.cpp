@@ -174,8 +174,7 @@ void QTLMediaBlockEvent::updateOperateBlock()
     // A receiver may end the gesture, which empties the list.
     for (size_t i = 0; i < m_blocks.size(); ++i) {
         const auto *track = static_cast<const QTrackItemChunk *>(m_blocks[i]->getParent());
-        const bool isPacked = track->getIsMainTrack() && (track->getMainTrackAttribute() & 2) != 0;
-        if (!isPacked)  // packing reports all blocks of the track
+        if (!track->isPackedMainTrack())  // packing reports all blocks of the track
             m_trackManager->blockMoveOperated(m_blocks[i], operate);
     }
 }

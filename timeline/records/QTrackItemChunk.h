@@ -38,6 +38,7 @@ public:
     void setMainTrackAttribute(int attribute) { m_mainTrackAttribute = attribute; }
     int getMainTrackAttribute() const { return m_mainTrackAttribute; }
     bool isFixedMainTrack() const { return (m_mainTrackAttribute & 1) != 0; }
+    bool isPackedMainTrack() const { return m_isMainTrack && (m_mainTrackAttribute & 2) != 0; }
     /// The placeholder row of the reverse layout.
     void setIsReverseTrack(bool reverse) { m_isReverseTrack = reverse; }
     bool getIsReverseTrack() const { return m_isReverseTrack; }
