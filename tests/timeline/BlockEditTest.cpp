@@ -5,6 +5,7 @@
 #include "QTLSpeedRateDelegate.h"
 #include "QTLSpeedRateEventFilter.h"
 #include "QTrackItemChunk.h"
+#include "QTrackManager.h"
 #include "QTrackView.h"
 #include "QVXTLUndoManager.h"
 #include "RegisterTest.h"
@@ -34,6 +35,8 @@ private slots:
     void packedTrackHasNoGap_data();
     void packedTrackHasNoGap();
     void unrecordedSpeedMovesOthers();
+    void speedOfAnInsertedBlock();
+    void undoneDropLeavesTheRightLength();
     void copiesFromOutsideLeaveAgain();
 };
 
@@ -135,6 +138,43 @@ void BlockEditTest::unrecordedSpeedMovesOthers()
     QCOMPARE(next->getCurrtTimeInfo(), before);
 }
 
+/// The speed is no step of its own, but the insertion is undone and redone with it.
+void BlockEditTest::speedOfAnInsertedBlock()
+{
+    EffectTimeline host;
+    QMediaBlockChunk *block = host.timeline.creatMediaBlock(host.us(4), MediaVideo);
+    block->setSourceDoration(host.us(4));
+    QVERIFY(host.timeline.addBlockChunkToPlayTime(block, false, 1));
+    const QStringList inserted = host.state();
+    unsigned int speed = 2000;
+    QVERIFY(host.view()->changeBkChunkSpeed(block, speed));
+    const QStringList faster = host.state();
+    QVERIFY(faster != inserted);
+    for (int round = 0; round < 2; ++round) {
+        host.stack.undo();
+        QVERIFY(host.blocks().empty());
+        host.stack.redo();
+        QCOMPARE(host.state(), faster);
+    }
+}
+
+/// Also when nothing waits for the end of the undo. For a moment the dropped block is the last one
+/// of its track again, although another ends later.
+void BlockEditTest::undoneDropLeavesTheRightLength()
+{
+    EffectTimeline host;
+    keepPacked(host.track(1));
+    host.addBlock(MediaVideo, 1, 0, 4, "a");
+    host.addBlock(MediaVideo, 1, 4, 4, "b");
+    host.addBlock(MediaVideo, 2, 0, 7, "other track");
+    QVERIFY(host.dropVideo(host.at(5), true));
+    QCOMPARE(host.tracks->getPlayDuration(), host.us(9));
+    host.stack.undo();
+    QCOMPARE(host.tracks->getPlayDuration(), host.us(8));
+    host.stack.redo();
+    QCOMPARE(host.tracks->getPlayDuration(), host.us(9));
+}
+
 void BlockEditTest::copiesFromOutsideLeaveAgain()
 {
     EffectTimeline host;
@@ -149,6 +189,6 @@ void BlockEditTest::copiesFromOutsideLeaveAgain()
     QVERIFY(!host.undo->currtCommand());
 }
 
-static const RegisterTest<BlockEditTest> s_registered;
+static const RegisterTest<BlockEditTest> s_registered("asan");
 
 #include "BlockEditTest.moc"

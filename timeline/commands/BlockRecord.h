@@ -8,8 +8,8 @@
 class QMediaBlockChunk;
 class QVXTimeLineWgt;
 
-/// A copy of a block and the track it lies on, from which the block can be made again and by which
-/// it is found to be taken away. Without a timeline, or for a block on no track, it does nothing.
+/// A copy of a block and the track it lies on, from which the block can be made again. Without a
+/// timeline, or for a block on no track, it does nothing.
 class BlockRecord
 {
 public:
@@ -17,11 +17,15 @@ public:
     ~BlockRecord();
 
     void putBack() const;
-    /// With the bridges and motions that it still has; that is not recorded.
-    void takeAway() const;
+    /// Whatever its times are now, and with the bridges and motions that it still has; that is not
+    /// recorded. Some edits of blocks are not either, so the copy is made anew: the block will come
+    /// back as it is now.
+    void takeAway();
 
 private:
     Q_DISABLE_COPY(BlockRecord)
+
+    void copyBlock(QMediaBlockChunk *block);
 
     QPointer<QVXTimeLineWgt> m_timeline;
     int m_row = -1;

@@ -46,6 +46,16 @@ QMediaBlockChunk *TimelineAccess::blockOf(const QVXTimeLineWgt *timeline,
     return inPlace;
 }
 
+QMediaBlockChunk *TimelineAccess::blockOf(const QVXTimeLineWgt *timeline,
+                                          const VXTLMediaChunkInfo &info, qint64 duration)
+{
+    QMediaBlockChunk *block = blockOf(timeline, info);
+    if (!block || block->identity() == info.identity)
+        return block;
+    const QTrackItemChunk *track = trackAt(timeline, info.trackIndex);
+    return track->timeIndex().findBlock(info.blockStart, duration, info.identity);
+}
+
 QTLTransitionEventFilter &TimelineAccess::transitionFilter(const QVXTimeLineWgt &timeline)
 {
     return *timeline.trackViewView()->transitionFilter();

@@ -21,6 +21,9 @@ QTrackItemChunk *trackAt(const QVXTimeLineWgt *timeline, int row);
 /// looked for on the noted row, then on the others. When it is gone, the one that starts at the
 /// noted time on that row.
 QMediaBlockChunk *blockOf(const QVXTimeLineWgt *timeline, const VXTLMediaChunkInfo &info);
+/// The same, but another one only stands in if it also has this duration.
+QMediaBlockChunk *blockOf(const QVXTimeLineWgt *timeline, const VXTLMediaChunkInfo &info,
+                          qint64 duration);
 
 QTLTransitionEventFilter &transitionFilter(const QVXTimeLineWgt &timeline);
 /// Deselects all blocks and transitions.

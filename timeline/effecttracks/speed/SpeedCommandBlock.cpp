@@ -2,7 +2,6 @@
 
 #include "QBaseUndoCommands.h"
 #include "QMediaBlockChunk.h"
-#include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "QVXTimeLineWgt.h"
@@ -15,15 +14,9 @@ namespace {
 QMediaBlockChunk *findBlock(const QVXTimeLineWgt *timeline, const VXTLMediaChunkInfo &info,
                             qint64 duration)
 {
-    QMediaBlockChunk *block = TimelineAccess::blockOf(timeline, info);
-    if (!block)
-        return nullptr;
-    if (block->identity() != info.identity) {
-        const QTrackItemChunk *track = TimelineAccess::trackAt(timeline, info.trackIndex);
-        return track->timeIndex().findBlock(info.blockStart, duration, info.identity);
-    }
-    const bool fits =
-        block->getBlockStartTime() == info.blockStart && block->getBlockDuration() == duration;
+    QMediaBlockChunk *block = TimelineAccess::blockOf(timeline, info, duration);
+    const bool fits = block && block->getBlockStartTime() == info.blockStart &&
+                      block->getBlockDuration() == duration;
     return fits ? block : nullptr;
 }
 
