@@ -64,6 +64,8 @@ private slots:
     void resizeEnds_data();
     void resizeEnds();
     void effectsFollowTrims();
+    void speedKeepsTheirLengths_data();
+    void speedKeepsTheirLengths();
     void effectsLongerThanTheirBlock();
     void longEffectsStretchNoBlock_data();
     void longEffectsStretchNoBlock();
@@ -401,6 +403,54 @@ void HeadTailTest::effectsFollowTrims()
              QString());
     QCOMPARE(endsOf(a()), QString("in 0.5 | out 0.25"));
     QCOMPARE(host.colorAt(inTail), shown);
+}
+
+void HeadTailTest::speedKeepsTheirLengths_data()
+{
+    using Filter = QTLSpeedRateEventFilter;
+    QTest::addColumn<std::function<void(EffectTimeline &, QMediaBlockChunk *)>>("edit");
+    const auto row = [](const char *name,
+                        const std::function<void(Filter &, QMediaBlockChunk *)> &edit) {
+        QTest::newRow(name) << std::function<void(EffectTimeline &, QMediaBlockChunk *)>(
+            [edit](EffectTimeline &host, QMediaBlockChunk *block) {
+                edit(*host.view()->speedRateFilter(), block);
+            });
+    };
+    row("of the media", [](Filter &filter, QMediaBlockChunk *block) {
+        double speed = 2;
+        filter.setMediaFileSpeedRate(block, speed);
+    });
+    row("by play time", [](Filter &filter, QMediaBlockChunk *block) {
+        qint64 playTime = EffectTimeline::us(2);
+        filter.changeMediaSpeed(block, playTime);
+    });
+    row("of a section", [](Filter &filter, QMediaBlockChunk *block) {
+        filter.setMediaSpeedDuration(block, 0, EffectTimeline::us(2));
+    });
+    row("freeze frame", [](Filter &filter, QMediaBlockChunk *block) {
+        filter.addSpeedToMedia(block, EffectTimeline::us(2), true);
+    });
+}
+
+/// What follows the length of its block starts from there at the next trim.
+void HeadTailTest::speedKeepsTheirLengths()
+{
+    using Edit = std::function<void(EffectTimeline &, QMediaBlockChunk *)>;
+    QFETCH(Edit, edit);
+    EffectTimeline &host = *m_host;
+    m_filter->setMediaOperateChangeRatio(true);
+    const auto halve = [&host] {
+        const QMediaBlockChunk *block = host.line("a");
+        host.view()->trimBkChunk(host.line("a"),
+                                 block->getBlockStartTime() + block->getBlockDuration() / 2, false);
+    };
+    QCOMPARE(host.oneStep([&] { edit(host, a()); }), QString());
+    QCOMPARE(endsOf(a()), QString("in 1 | out 0.5"));
+    halve();
+    QCOMPARE(endsOf(a()), QString("in 0.5 | out 0.25"));
+    host.stack.setIndex(0);
+    halve();
+    QCOMPARE(endsOf(a()), QString("in 0.5 | out 0.25"));
 }
 
 // Both parts of a split keep the effects, however short they are.

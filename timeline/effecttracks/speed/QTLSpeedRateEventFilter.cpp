@@ -2,6 +2,7 @@
 #include "QTLSpeedRateEventFilter.h"
 
 #include "BlockTimes.h"
+#include "QTLHeadTailEventFilter.h"
 #include "QTLSpeedRateController.h"
 #include "QTrackBlockDelegate.h"
 #include "QTrackItemChunk.h"
@@ -341,6 +342,7 @@ QTLSpeedRateController *QTLSpeedRateEventFilter::beginEdit(QMediaBlockChunk *blo
 
 void QTLSpeedRateEventFilter::announceSpeed(QMediaBlockChunk *block)
 {
+    trackView()->headTailFilter()->syncEffectTimeToRatio(block);  // they keep their lengths
     if (QTrackManager *tracks = trackManager()) {
         emit tracks->emitSpeedMultiChange(block);
         tracks->updateMaxTime(-1);
