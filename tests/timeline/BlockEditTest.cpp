@@ -37,6 +37,9 @@ private slots:
     void unrecordedSpeedMovesOthers();
     void speedOfAnInsertedBlock();
     void undoneDropLeavesTheRightLength();
+    void packedWithoutWhatIsDraggedIn_data();
+    void packedWithoutWhatIsDraggedIn();
+    void soundStaysWithADraggedBlock();
     void copiesFromOutsideLeaveAgain();
 };
 
@@ -173,6 +176,99 @@ void BlockEditTest::undoneDropLeavesTheRightLength()
     QCOMPARE(host.tracks->getPlayDuration(), host.us(8));
     host.stack.redo();
     QCOMPARE(host.tracks->getPlayDuration(), host.us(9));
+}
+
+void BlockEditTest::packedWithoutWhatIsDraggedIn_data()
+{
+    QTest::addColumn<Edit>("edit");
+    QTest::addColumn<int>("mode");
+    QTest::addColumn<QString>("end");
+    const std::vector<std::pair<const char *, Edit>> edits{
+        {"trim",
+         [](EffectTimeline &host) {
+             host.view()->trimBkChunk(host.line("a"), host.us(2), false);
+         }},
+        {"duration",
+         [](EffectTimeline &host) {
+             host.view()->changeBkChunkDuration(host.line("a"), host.us(3));
+         }},
+        {"speed",
+         [](EffectTimeline &host) {
+             double speed = 2;
+             host.view()->speedRateFilter()->setMediaFileSpeedRate(host.line("a"), speed);
+         }},
+        {"sound",
+         [](EffectTimeline &host) {
+             QVERIFY(host.view()->audioFilter()->detachVideoMediaAudio(host.line("a")));
+         }},
+    };
+    for (const auto &[name, edit] : edits) {
+        for (const int mode : {QTrackView::OperateBlocks, QTrackView::OperateCopies}) {
+            for (const char *end : {"left", "dropped"})
+                QTest::addRow("%s, %s, %d", name, end, mode) << edit << mode << end;
+        }
+    }
+}
+
+/// An edit by call while a block from outside hangs over a packed track.
+void BlockEditTest::packedWithoutWhatIsDraggedIn()
+{
+    QFETCH(Edit, edit);
+    QFETCH(int, mode);
+    QFETCH(QString, end);
+    EffectTimeline host;
+    keepPacked(host.track(1));
+    for (const char *name : {"a", "b", "c"})
+        host.addBlock(MediaVideo, 1, 4 * (*name - 'a'), 4, name);
+    host.view()->setBlockOperateMode(QTrackView::BlockOperateMode(mode));
+    const auto editUnderDrag = [&] {
+        QVERIFY(host.dragEnter(host.view()->dragAcceptFormat(), host.at(6)));
+        QVERIFY(host.dragMove(host.at(5)));
+        edit(host);
+    };
+    const auto isPacked = [&] {
+        return host.noStep([&] { host.view()->allMainTrackSort(); });
+    };
+    if (end == "left") {
+        QCOMPARE(host.oneStep([&] {
+            editUnderDrag();
+            host.dragLeave();
+        }),
+                 QString());
+        QCOMPARE(isPacked(), QString());
+        return;
+    }
+    const QStringList before = host.state();
+    editUnderDrag();
+    host.drop(host.at(5));
+    QCOMPARE(isPacked(), QString());
+    const QStringList after = host.state();
+    for (int round = 0; round < 2; ++round) {
+        host.stack.setIndex(0);
+        QCOMPARE(host.state(), before);
+        host.stack.setIndex(host.stack.count());
+        QCOMPARE(host.state(), after);
+    }
+}
+
+/// A track for the sound would end the drag, and with it the block.
+void BlockEditTest::soundStaysWithADraggedBlock()
+{
+    EffectTimeline host;
+    for (int row = 1; row <= 3; ++row)
+        host.addBlock(MediaVideo, row, 0, 8, "in the way");
+    const auto detach = [&host] {
+        host.dragEnter(host.view()->dragAcceptFormat(), host.at(2));
+        QMediaBlockChunk *block = host.line("dragged");
+        block->setAudioBgEnable(true);
+        QVERIFY(!host.view()->audioFilter()->detachVideoMediaAudio(block));
+        QCOMPARE(host.line("dragged"), block);
+        host.dragLeave();
+    };
+    for (const auto mode : {QTrackView::OperateBlocks, QTrackView::OperateCopies}) {
+        host.view()->setBlockOperateMode(mode);
+        QCOMPARE(host.noStep(detach), QString());
+    }
 }
 
 void BlockEditTest::copiesFromOutsideLeaveAgain()

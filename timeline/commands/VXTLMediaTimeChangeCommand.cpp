@@ -13,7 +13,8 @@ VXTLMediaTimeChangeCommand::VXTLMediaTimeChangeCommand(QVXTimeLineWgt *timeline,
                                                        const VXTLMediaTimeInfo &after, int operate,
                                                        QUndoCommand *parent)
     : VXTLBaseUndoCommand(parent)
-    , m_timeline(block && block->getParent() ? timeline : nullptr)
+    // What is dragged in is recorded where it is dropped, if it is.
+    , m_timeline(block && block->getParent() && !block->isDraggedIn() ? timeline : nullptr)
     , m_before(before)
     , m_after(after)
     , m_operate(operate)

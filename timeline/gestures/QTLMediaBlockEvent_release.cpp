@@ -159,12 +159,13 @@ void QTLMediaBlockEvent::saveUndoOperate()
 
 void QTLMediaBlockEvent::allMainTrackSort()
 {
-    const bool follow = !m_blocks.empty() && (m_mouseOperating || !m_gesture.isHeld());
+    const bool follow = !m_blocks.empty() && !m_blocks.front()->isDraggedIn() &&
+                        (m_mouseOperating || !m_gesture.isHeld());
     std::optional<UndoBracket> bracket;
     const bool packed = packMainTracks(follow, bracket);
     if (packed && m_mouseOperating && !m_blocks.empty() && m_copies.empty())
         updataMoveCommands();
-    if (m_copies.empty())  // else the blocks have yet to follow them
+    if (m_copies.empty() || !m_gesture.isHeld())  // else the blocks have yet to follow them
         m_view->transitionFilter()->deleteDisconnectBridge(true);
     update();
     m_trackManager->updateMaxTime(-1);
@@ -192,6 +193,8 @@ void QTLMediaBlockEvent::mainTrackResort(QTrackItemChunk &track, bool follow,
     qint64 start = 0;
     for (IBaseChunk *record : blocks) {
         auto *block = static_cast<QMediaBlockChunk *>(record);
+        if (block->isDraggedIn())
+            continue;
         const bool dragged = (follow && isSelected(*block)) || block->getFakebodyChunk();
         if (!dragged && block->getBlockStartTime() != start)
             recordPacking(block, start, bracket);

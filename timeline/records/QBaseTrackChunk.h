@@ -92,6 +92,7 @@ public:
     /// A check state to remember while a rubber band changes the selection.
     void setTempCheckState(int state);
     int getTempCheckState() const;
+    /// Dragged in from outside and not dropped yet.
     void setIsDraging(bool dragging);
     bool getIsDraging() const;
 
@@ -100,6 +101,8 @@ public:
     bool getIsValidChunk() const { return !m_realBody; }
     QBaseTrackChunk *getRealBodyChunk() const { return m_realBody; }
     void setRealBodyChunk(QBaseTrackChunk *block) { m_realBody = block; }
+    /// The drag that has brought the block, or that for which it stands, may leave with it again.
+    bool isDraggedIn() const { return (m_realBody ? m_realBody : this)->getIsDraging(); }
     QBaseTrackChunk *getFakebodyChunk() const { return m_fakeBody; }
     void setFakeBodyChunk(QBaseTrackChunk *copy) { m_fakeBody = copy; }
 

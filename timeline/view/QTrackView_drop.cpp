@@ -273,17 +273,13 @@ void QTrackView::dragLeaveRemoveTempBlock()
 {
     const TimelineBatch batch(m_trackManager);
     m_draggingBlocks = false;
-    qint64 end = 0;
     for (QMediaBlockChunk *block : std::exchange(m_dragBlocks, {})) {
-        if (auto *track = static_cast<QTrackItemChunk *>(block->getParent())) {
-            end = std::max(end, endOf(*block));
+        if (auto *track = static_cast<QTrackItemChunk *>(block->getParent()))
             m_trackManager->removeBlockChunk(track, block, true);
-        }
         deleteDragBlock(block);
     }
     m_blockEvent->releaseMoveChunk();
-    if (m_trackManager->blockChunkCompareMaxTime(end) != -1)
-        m_trackManager->updateMaxTime(-1);
+    m_trackManager->updateMaxTime(-1);
     if (QTrackItemChunk *track = std::exchange(m_dragTrack, nullptr)) {
         const UndoPause pause(m_undoManager);
         timelineWgt()->removeTrackItemChunk(timelineWgt()->indexOf(track));

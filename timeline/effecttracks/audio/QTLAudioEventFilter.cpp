@@ -229,10 +229,12 @@ void QTLAudioEventFilter::correctSelectMediaFade(bool fadeOutWins)
 
 bool QTLAudioEventFilter::detachVideoMediaAudio(QMediaBlockChunk *block)
 {
-    if (!block || !block->getParent() || !block->getHaveVideoEnable() ||
+    if (!block || !block->getParent() || block->isDraggedIn() || !block->getHaveVideoEnable() ||
         !block->getHaveAudioEnable() || !(block->getAudioBgEnable() || block->getWatermarkEnable()))
         return false;
     finishOtherGesture();
+    // It moves what is selected, and may take its track along.
+    trackView()->takeBackDragBlocks();
     std::unique_ptr<QMediaBlockChunk> copy = copySound(block);
     if (!copy)
         return false;

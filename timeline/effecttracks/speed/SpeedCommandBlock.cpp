@@ -24,7 +24,8 @@ QMediaBlockChunk *findBlock(const QVXTimeLineWgt *timeline, const VXTLMediaChunk
 
 SpeedCommandBlock::SpeedCommandBlock(QVXTimeLineWgt *timeline, const QMediaBlockChunk *block)
     : m_timeline(timeline)
-    , m_row(TimelineAccess::rowOfBlock(timeline, block))
+    // What is dragged in is recorded where it is dropped, if it is.
+    , m_row(block && !block->isDraggedIn() ? TimelineAccess::rowOfBlock(timeline, block) : -1)
     , m_identity(block ? block->identity() : 0)
     , m_check(block ? block->GetCheck() : 0)
 {
