@@ -120,7 +120,8 @@ void AllEffectsWalkTest::walk()
                                                               {4, editSeveral},
                                                               {1, MediaWalk::editTracks},
                                                               {1, MediaWalk::dropVideo},
-                                                              {1, MediaWalk::dropBlocks},
+                                                              {2, MediaWalk::dropBlocks},
+                                                              {1, MediaWalk::insertAtSpeed},
                                                               {1, MediaWalk::changePolicy}};
     std::vector<MediaWalk::Edit> edits;
     for (const auto &[share, edit] : shares)

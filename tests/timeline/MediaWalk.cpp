@@ -1,10 +1,13 @@
 #include "MediaWalk.h"
 
 #include "BlockTimes.h"
+#include "QEffectController.h"
+#include "QEffectHeadTailChunk.h"
 #include "QTLAudioController.h"
 #include "QTLAudioDelegate.h"
 #include "QTLAudioEventFilter.h"
 #include "QTLCutEventFilter.h"
+#include "QTLHeadTailEventFilter.h"
 #include "QTLKeyframeController.h"
 #include "QTLMotionController.h"
 #include "QTLPlayControl.h"
@@ -17,14 +20,17 @@
 #include "QTrackView.h"
 #include "SpeedSection.h"
 #include "TransitionEdits.h"
+#include "TreeRange.h"
 #include "UndoBracket.h"
 
 #include <QCoreApplication>
 #include <QDebug>
 #include <QMouseEvent>
+#include <QRegularExpression>
 #include <QScrollBar>
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -89,6 +95,66 @@ void dragSection(EffectTimeline &host, QMediaBlockChunk *block, qint64 playTime,
         dragAround(host, cell.topRight(), random);
 }
 
+/// An edit of a block by call, of those that are not refused while others are dragged in.
+void editByCall(EffectTimeline &host, std::mt19937 &random)
+{
+    const std::vector<QMediaBlockChunk *> blocks = host.blocks();
+    QMediaBlockChunk *block = blocks[size_t(below(random, int(blocks.size())))];
+    const qint64 time = MediaWalk::timeIn(*block, random);
+    double speed = 0.5 + below(random, 200) / 100.0;
+    switch (below(random, 5)) {
+    case 0:
+        host.view()->trimBkChunk(block, time, below(random, 2));
+        break;
+    case 1:
+        host.view()->changeBkChunkDuration(block, host.us(0.1 + 0.1 * below(random, 60)));
+        break;
+    case 2:
+        host.view()->speedRateFilter()->setMediaFileSpeedRate(block, speed);
+        break;
+    case 3:
+        host.view()->speedRateFilter()->addSpeedToMedia(block, mediaTimeOf(*block, time), true);
+        break;
+    default:
+        host.view()->audioFilter()->detachVideoMediaAudio(block);
+    }
+}
+
+/// The timeline ends with the block that starts last on its track, or with one that it covers.
+bool hasRightLength(const EffectTimeline &host)
+{
+    qint64 longest = 0;
+    for (const QTrackItemChunk *track : tracksOf(*host.tracks->trackChunks()))
+        longest = std::max(longest, track->timeIndex().largestEnd());
+    const qint64 length = host.tracks->getPlayDuration();
+    return host.timeline.TimelineInfo()->fixedTimeLength() != 0 ||
+           (host.view()->playValidDuration() <= length && length <= longest);
+}
+
+/// Head and tail effects know which share of their block they take.
+bool hasRightRatios(const QMediaBlockChunk &block)
+{
+    constexpr double kRounding = 2;  // microseconds
+    std::vector<QEffectHeadTailChunk *> effects;
+    if (QEffectController *controller = block.effectControllerIfAny())
+        controller->getHeadTailList(effects);
+    return std::all_of(effects.begin(), effects.end(), [&](const QEffectHeadTailChunk *effect) {
+        const double share = effect->getDurationRatio() / 100 * double(block.getBlockDuration());
+        return std::abs(share - double(effect->getEffectDuration())) < kRounding;
+    });
+}
+
+/// In ratio mode undo brings effects back by their share, which the shortest ones lose.
+QStringList stateOf(const EffectTimeline &host)
+{
+    QStringList state = host.state();
+    if (host.view()->headTailFilter()->getMediaOperateChangeRatio()) {
+        static const QRegularExpression s_duration("(?<= effect )(.*) \\d+ types ");
+        state.replaceInStrings(s_duration, "\\1 types ");
+    }
+    return state;
+}
+
 /// `states` are those that the places of the stack had when they were first reached.
 QString faultOf(EffectTimeline &host, const std::vector<QStringList> &states)
 {
@@ -96,11 +162,16 @@ QString faultOf(EffectTimeline &host, const std::vector<QStringList> &states)
         const VXTLMediaTimeInfo times = block->getCurrtTimeInfo();
         if (times.duration < 1 || std::min({times.start, times.trimLeft, times.trimRight}) < 0)
             return "a block with impossible times";
+        if (!hasRightRatios(*block))
+            return "an effect with another share of its block";
     }
+    if (!hasRightLength(host))
+        return "a timeline of another length than its blocks";
     const QStringList &expected = states[size_t(host.stack.index())];
-    if (host.state() == expected)
+    const QStringList state = stateOf(host);
+    if (state == expected)
         return TransitionEdits(host).faults();
-    qWarning().noquote() << host.state().join('\n') << "\ninstead of\n" << expected.join('\n');
+    qWarning().noquote() << state.join('\n') << "\ninstead of\n" << expected.join('\n');
     return "another state";
 }
 
@@ -156,8 +227,21 @@ void MediaWalk::dropBlocks(EffectTimeline &host, std::mt19937 &random)
         return QPoint(below(random, host.viewport()->width()), host.at(0, below(random, 4)).y());
     };
     if (host.dragEnter(view->dragAcceptFormat(), anywhere())) {
-        for (int moves = below(random, 4); moves > 0; --moves)
+        const int place = host.stack.index();
+        for (int moves = below(random, 4); moves > 0; --moves) {
             host.dragMove(anywhere());
+            if (below(random, 3) == 0 && host.stack.index() == place)
+                editByCall(host, random);
+        }
+        if (host.stack.index() != place) {
+            // The drag adds nothing to the step of that edit.
+            if (below(random, 2) && host.drop(anywhere()))
+                host.stack.undo();
+            else
+                host.dragLeave();
+            QObject::disconnect(answer);
+            return;
+        }
         const int end = below(random, 6);
         const int row = 1 + below(random, host.tracks->getTrackCount() - 1);
         if (end == 0 && host.blocks().size() > 2 * kFewestBlocks)
@@ -316,6 +400,24 @@ void MediaWalk::dropVideo(EffectTimeline &host, std::mt19937 &random)
                    true);
 }
 
+void MediaWalk::insertAtSpeed(EffectTimeline &host, std::mt19937 &random)
+{
+    const QMediaBlockChunk *other = anyBlock(host, random);
+    if (!other)
+        return;
+    host.timeline.playControl()->setCurrentTime(timeIn(*other, random), false);
+    QMediaBlockChunk *block = host.timeline.creatMediaBlock(host.us(2), MediaVideo);
+    block->setSourceDoration(host.us(2));
+    block->setBlockName(std::to_string(below(random, 1000)));
+    const UndoBracket bracket(host.undo, "insert at another speed");
+    if (!host.timeline.addBlockChunkToPlayTime(block, false, 0)) {
+        delete block;
+        return;
+    }
+    auto speed = unsigned(300 + below(random, 3000));
+    host.view()->changeBkChunkSpeed(block, speed);
+}
+
 void MediaWalk::editTracks(EffectTimeline &host, std::mt19937 &random)
 {
     const int count = host.tracks->getTrackCount();
@@ -354,7 +456,9 @@ QString MediaWalk::walk(EffectTimeline &host, unsigned int seed, const Edit &edi
     if (seed % 3 == 0)
         host.view()->setBlockOperateMode(QTrackView::OperateCopies);
     host.view()->setRightAppendEnable(seed % 4 == 1);
-    std::vector<QStringList> states{host.state()};  // by the place of the stack
+    host.view()->headTailFilter()->setMediaOperateChangeRatio(seed % 11 == 0);
+    host.view()->refreshMaxPlayTime();  // blocks may have been moved without telling anyone
+    std::vector<QStringList> states{stateOf(host)};  // by the place of the stack
     int accepted = 0;
     for (int i = 0; i < kSteps; ++i) {
         const int place = host.stack.index();
@@ -364,7 +468,13 @@ QString MediaWalk::walk(EffectTimeline &host, unsigned int seed, const Edit &edi
         if (host.stack.index() > place) {
             ++accepted;
             states.resize(size_t(place) + 1);
-            states.push_back(host.state());
+            states.push_back(stateOf(host));
+            // What the edit has undone itself is tried, too.
+            while (host.stack.canRedo()) {
+                host.stack.redo();
+                states.push_back(stateOf(host));
+            }
+            host.stack.setIndex(place + 1);
         }
         QString fault = faultOf(host, states);
         const int end = host.stack.index();

@@ -20,7 +20,8 @@ QMediaBlockChunk *anyBlock(EffectTimeline &host, std::mt19937 &random);
 /// that are dropped less than a millisecond apart become one.
 qint64 timeIn(const QMediaBlockChunk &block, std::mt19937 &random);
 
-/// A drag of new blocks from outside. It may leave again, and the track below it may go.
+/// A drag of new blocks from outside. It may leave again, the track below it may go, and others may
+/// be edited by call meanwhile.
 void dropBlocks(EffectTimeline &host, std::mt19937 &random);
 /// A move, trim, split, paste, delete or drop.
 void editBlocks(EffectTimeline &host, std::mt19937 &random);
@@ -32,6 +33,8 @@ void editSound(EffectTimeline &host, std::mt19937 &random);
 void useSplitButton(EffectTimeline &host, std::mt19937 &random);
 /// A new one from outside, often where two blocks touch.
 void dropVideo(EffectTimeline &host, std::mt19937 &random);
+/// A new block by call, whose speed changes before anyone sees it.
+void insertAtSpeed(EffectTimeline &host, std::mt19937 &random);
 /// Moves, inserts or removes one.
 void editTracks(EffectTimeline &host, std::mt19937 &random);
 /// Lets a block take effects of one kind, or none any more. What it has it keeps; this is no step.
