@@ -1,4 +1,5 @@
 #include "EffectTimeline.h"
+#include "MediaWalk.h"
 #include "QMediaBlockChunk.h"
 #include "QTLAudioEventFilter.h"
 #include "QTLPlayControl.h"
@@ -9,6 +10,7 @@
 #include "QTrackView.h"
 #include "QVXTLUndoManager.h"
 #include "RegisterTest.h"
+#include "Seeds.h"
 #include "UndoPause.h"
 
 #include <QTest>
@@ -36,6 +38,8 @@ private slots:
     void packedTrackHasNoGap();
     void unrecordedSpeedMovesOthers();
     void speedOfAnInsertedBlock();
+    void speedsBetweenSteps_data();
+    void speedsBetweenSteps();
     void undoneDropLeavesTheRightLength();
     void packedWithoutWhatIsDraggedIn_data();
     void packedWithoutWhatIsDraggedIn();
@@ -158,6 +162,33 @@ void BlockEditTest::speedOfAnInsertedBlock()
         QVERIFY(host.blocks().empty());
         host.stack.redo();
         QCOMPARE(host.state(), faster);
+    }
+}
+
+void BlockEditTest::speedsBetweenSteps_data()
+{
+    addSeeds(20);
+}
+
+/// Many blocks are inserted, and now and then one gets a new speed.
+void BlockEditTest::speedsBetweenSteps()
+{
+    QFETCH(unsigned int, seed);
+    std::mt19937 random(seed);
+    EffectTimeline host;
+    if (seed % 3 == 0)
+        keepPacked(host.track(1));
+    for (int i = 0; i < 40; ++i) {
+        MediaWalk::insertAtSpeed(host, random);
+        auto speed = unsigned(300 + MediaWalk::below(random, 3000));
+        host.view()->changeBkChunkSpeed(MediaWalk::anyBlock(host, random), speed);
+    }
+    const QStringList edited = host.state();
+    for (int round = 0; round < 2; ++round) {
+        host.stack.setIndex(0);
+        QVERIFY(host.blocks().empty());
+        host.stack.setIndex(host.stack.count());
+        QCOMPARE(host.state().join('\n'), edited.join('\n'));
     }
 }
 

@@ -403,9 +403,7 @@ void MediaWalk::dropVideo(EffectTimeline &host, std::mt19937 &random)
 void MediaWalk::insertAtSpeed(EffectTimeline &host, std::mt19937 &random)
 {
     const QMediaBlockChunk *other = anyBlock(host, random);
-    if (!other)
-        return;
-    host.timeline.playControl()->setCurrentTime(timeIn(*other, random), false);
+    host.timeline.playControl()->setCurrentTime(other ? timeIn(*other, random) : 0, false);
     QMediaBlockChunk *block = host.timeline.creatMediaBlock(host.us(2), MediaVideo);
     block->setSourceDoration(host.us(2));
     block->setBlockName(std::to_string(below(random, 1000)));
