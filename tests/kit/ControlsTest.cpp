@@ -453,8 +453,8 @@ private slots:
         QCOMPARE(box.size(), QSize(14, 14));
         box.setText("Don't show this message again");
         const int textWidth = box.fontMetrics().horizontalAdvance(box.text());
-        const int rounding = box.width() - (14 + 5 + textWidth);
-        QVERIFY(rounding == 0 || rounding == 1);
+        // Qt has two ways to round the width of a text.
+        QVERIFY(qAbs(box.width() - (14 + 5 + textWidth)) <= 1);
         QFont font = box.font();
         font.setPixelSize(20);
         box.setFont(font);
