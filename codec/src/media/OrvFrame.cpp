@@ -1,5 +1,6 @@
 #include "OrvFrame.h"
 
+#include "Guarded.h"
 #include "PixelFormats.h"
 #include "orv_media.h"
 
@@ -96,7 +97,7 @@ int OrvFrameCheckSilence(const OrvFrame *frame, double threshold)
 
 OrvFrame *OrvFrameCreate(void)
 {
-    return new OrvFrame;
+    return guarded(static_cast<OrvFrame *>(nullptr), [] { return new OrvFrame; });
 }
 
 void OrvFrameRelease(OrvFrame *frame)

@@ -200,7 +200,9 @@ OrvTrack *OrvTrackCreate(int kind)
 {
     if (kind != OrvTrackVideo && kind != OrvTrackAudio)
         return nullptr;
-    return new OrvTrack{{1}, std::make_shared<TrackQueue>(kind)};
+    return guarded(static_cast<OrvTrack *>(nullptr), [kind] {
+        return new OrvTrack{{1}, std::make_shared<TrackQueue>(kind)};
+    });
 }
 
 OrvTrack *OrvTrackRetain(OrvTrack *track)

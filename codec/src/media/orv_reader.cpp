@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <cstring>
 #include <map>
+#include <new>
 #include <string>
 
 struct OrvPacket
@@ -193,7 +194,7 @@ OrvBitmap *OrvReader::picture(int64_t time, bool exact, int width, int height)
 
 OrvReader *OrvReaderCreate(int)
 {
-    return new OrvReader;
+    return guarded(static_cast<OrvReader *>(nullptr), [] { return new OrvReader; });
 }
 
 int OrvReaderOpenFile(OrvReader *reader, const char *path)
@@ -243,7 +244,7 @@ int OrvReaderSelectProgram(OrvReader *reader, int program)
     if (!formatOf(reader) || !reader->input.selectProgram(program))
         return 0;
     reader->orientation = {};
-    return reader->opened(true);
+    return guarded(0, [reader] { return reader->opened(true); });
 }
 
 const char *OrvReaderGetFormatName(OrvReader *reader)
@@ -257,13 +258,15 @@ const void *OrvReaderGetMetadata(OrvReader *reader, const char *key)
     const AVFormatContext *format = formatOf(reader);
     if (!format || !key)
         return nullptr;
-    if (std::strcmp(key, "cover_image") == 0)
-        return reader->findCover() ? &reader->cover : nullptr;
-    if (const char *text = reader->text(key, format->metadata, key))
-        return text;
-    // Ogg keeps the tags of a file with its sound.
-    const int sound = reader->input.audio();
-    return sound < 0 ? nullptr : reader->text(key, reader->input.stream(sound).metadata, key);
+    return guarded(static_cast<const void *>(nullptr), [&]() -> const void * {
+        if (std::strcmp(key, "cover_image") == 0)
+            return reader->findCover() ? &reader->cover : nullptr;
+        if (const char *text = reader->text(key, format->metadata, key))
+            return text;
+        // Ogg keeps the tags of a file with its sound.
+        const int sound = reader->input.audio();
+        return sound < 0 ? nullptr : reader->text(key, reader->input.stream(sound).metadata, key);
+    });
 }
 
 int64_t OrvReaderGetDuration(OrvReader *reader)
@@ -367,8 +370,11 @@ int64_t OrvReaderGetChapterDuration(OrvReader *reader, int chapter)
 const char *OrvReaderGetChapterTitle(OrvReader *reader, int chapter)
 {
     const AVChapter *found = chapterAt(reader, chapter);
-    return found ? reader->text("chapter " + std::to_string(chapter), found->metadata, "title")
-                 : nullptr;
+    if (!found)
+        return nullptr;
+    return guarded(static_cast<const char *>(nullptr), [&] {
+        return reader->text("chapter " + std::to_string(chapter), found->metadata, "title");
+    });
 }
 
 int OrvReaderGetSubtitleCount(OrvReader *reader)
@@ -404,8 +410,11 @@ const char *OrvReaderReadSubtitle(OrvReader *reader, int *i, int64_t *start, int
 {
     if (!formatOf(reader))
         return nullptr;
-    reader->beginUse(OrvReader::Use::Subtitles);
-    if (!guarded(false, [reader] { return reader->subtitles->next(reader->event); }))
+    const auto next = [reader] {
+        reader->beginUse(OrvReader::Use::Subtitles);
+        return reader->subtitles->next(reader->event);
+    };
+    if (!guarded(false, next))
         return nullptr;
     if (i)
         *i = reader->event.track;
@@ -428,9 +437,10 @@ OrvPacket *OrvReaderReadPacket(OrvReader *reader)
         if (!cover && reader->input.inProgram(stream)) {
             const int64_t duration =
                 reader->input.timeOf(stream, packet->duration) - reader->input.timeOf(stream, 0);
-            return new OrvPacket{reader->input.timeOf(stream, packet->pts),
-                                 reader->input.timeOf(stream, packet->dts),
-                                 uint32_t(std::clamp<int64_t>(duration, 0, UINT32_MAX))};
+            return new (std::nothrow)
+                OrvPacket{reader->input.timeOf(stream, packet->pts),
+                          reader->input.timeOf(stream, packet->dts),
+                          uint32_t(std::clamp<int64_t>(duration, 0, UINT32_MAX))};
         }
         av_packet_unref(packet.get());
     }
