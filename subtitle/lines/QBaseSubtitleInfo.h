@@ -28,7 +28,7 @@ public:
     int underline = 0;
     quint32 fontColor = 0xFFFFFFFF;
     quint32 outlineColor = 0xFF000000;
-    quint32 backColor = 0x80000000;  // of the shadow; the box has `boxColor`
+    quint32 backColor = 0x80000000;  // of ASS styles, kept for files; not drawn
     double outlineWidth = 2.0;       // in 1/576 of the picture height
 
     /// True: placed by `alignment` and the margins; false: by `posX` and `posY`.

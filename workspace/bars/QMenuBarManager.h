@@ -32,6 +32,7 @@ public slots:
     // Each sets its entries at once, so the latest call decides.
 
     void OnHaveMediaShow(bool bHave);
+    /// Whether a subtitle list is current.
     void OnHaveSelectedSubtitle(bool bSelected);
     /// Whether a block is selected.
     void SetIsCanDeleteBkChunk(bool bCan);
