@@ -97,10 +97,11 @@ private slots:
     void refused_data()
     {
         QTest::addColumn<QStringList>("names");
-        for (const char *names : {"ape/-/APE", "wmv/vc-1/wma2", "wmv/WMV3/wma2", "wma/-/wma3",
-                                  "3gp/H264/AMRN", "3gp/H263/AAC", "avi/DV60/PCM", "mp4/H264/PCM",
-                                  "WebM/H264/VBIS", "mp4/-/-", "wav/-/AAC", "wav/-/VBIS",
-                                  "caf/-/flac", "flv/flv1/pcmb", "tee/H264/AAC", "image2/MJPG/-"})
+        for (const char *names :
+             {"ape/-/APE", "wmv/vc-1/wma2", "wmv/WMV3/wma2", "wma/-/wma3", "3gp/H264/AMRN",
+              "3gp/H263/AAC", "avi/DV60/PCM", "mp4/H264/PCM", "WebM/H264/VBIS", "mp4/-/-",
+              "wav/-/AAC", "wav/-/VBIS", "avi/Xvid/VBIS", "caf/-/flac", "wma/-/flac",
+              "flv/flv1/pcmb", "tee/H264/AAC", "image2/MJPG/-"})
             QTest::newRow(names) << QString(names).split('/');
     }
 

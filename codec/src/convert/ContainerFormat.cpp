@@ -25,11 +25,16 @@ constexpr AVCodecID kTransportCodecs[] = {AV_CODEC_ID_VC1,  AV_CODEC_ID_AAC,  AV
                                           AV_CODEC_ID_EAC3, AV_CODEC_ID_OPUS, AV_CODEC_ID_TRUEHD};
 constexpr AVCodecID kProgramCodecs[] = {AV_CODEC_ID_PCM_S16BE, AV_CODEC_ID_PCM_DVD};
 
-// What these muxers write without an error, though nobody can play it.
+// What these muxers write without an error, though players show nothing or at wrong times.
 constexpr std::pair<AVCodecID, const char *> kUnplayable[] = {
-    {AV_CODEC_ID_AAC, "wav,w64,wtv"}, {AV_CODEC_ID_VORBIS, "wav,w64"}, {AV_CODEC_ID_FLAC, "caf"},
-    {AV_CODEC_ID_PCM_S16BE, "flv"},   {AV_CODEC_ID_WMAV1, "nut"},      {AV_CODEC_ID_WMAV2, "nut"},
-    {AV_CODEC_ID_MJPEG, "wtv"},       {AV_CODEC_ID_WMV2, "wtv"},       {AV_CODEC_ID_THEORA, "wtv"}};
+    {AV_CODEC_ID_AAC, "wav,w64,wtv"},  {AV_CODEC_ID_VORBIS, "wav,w64,avi"},
+    {AV_CODEC_ID_SPEEX, "wav,w64"},    {AV_CODEC_ID_ADPCM_SWF, "wav,w64,avi"},
+    {AV_CODEC_ID_DTS, "avi"},          {AV_CODEC_ID_EAC3, "avi"},
+    {AV_CODEC_ID_FLAC, "caf,asf,wtv"}, {AV_CODEC_ID_PCM_S16BE, "flv"},
+    {AV_CODEC_ID_WMAV1, "nut"},        {AV_CODEC_ID_WMAV2, "nut"},
+    {AV_CODEC_ID_MJPEG, "wtv"},        {AV_CODEC_ID_WMV2, "wtv"},
+    {AV_CODEC_ID_THEORA, "wtv"},
+};
 
 // Only FFmpeg 7 writes plain samples into these, and not every player knows them there.
 constexpr const char *kCodedSoundOnly = "mp4,psp,ismv";
@@ -79,6 +84,8 @@ bool ContainerFormat::holds(AVCodecID codec) const
         return isAmong(codec, kMpegCodecs) || (isOneOf("mpegts") ? isAmong(codec, kTransportCodecs)
                                                                  : isAmong(codec, kProgramCodecs));
     }
+    if (isOneOf("rm") && avcodec_get_type(codec) == AVMEDIA_TYPE_AUDIO)
+        return false;  // its muxer knows only how long a packet of AC-3 lasts
     const auto isUnplayable = [&](const auto &pair) {
         return pair.first == codec && isOneOf(pair.second);
     };
