@@ -20,10 +20,14 @@ private slots:
     void copiesExactly();
     void copiesWhatOtherContainersCanPlay_data();
     void copiesWhatOtherContainersCanPlay();
+    void keepsCopiedSoundInPlace_data();
+    void keepsCopiedSoundInPlace();
     void refusesCopiesThatPlayWrong_data();
     void refusesCopiesThatPlayWrong();
     void copiesFromAKeyFrame_data();
     void copiesFromAKeyFrame();
+    void copiesFromAnOpenGroup_data();
+    void copiesFromAnOpenGroup();
 
 private:
     JudgedMedia m_media;
@@ -149,6 +153,32 @@ void ConvertedTimes::copiesWhatOtherContainersCanPlay()
         QCOMPARE(m_media.digest(output, kind), m_media.digest(input, kind));
 }
 
+void ConvertedTimes::keepsCopiedSoundInPlace_data()
+{
+    QTest::addColumn<QString>("codec");
+    QTest::addColumn<QString>("input");
+    QTest::addColumn<QString>("output");
+    const auto row = [](const char *codec, const char *input, const char *output) {
+        QTest::addRow("%s from %s to %s", codec, input, output) << codec << input << output;
+    };
+    row("ac3", "avi", "avi");
+    row("aac", "avi", "avi");
+    row("adpcm_ms", "mkv", "avi");
+    row("mp3", "wav", "caf");
+    row("libopus", "mkv", "caf");
+}
+
+void ConvertedTimes::keepsCopiedSoundInPlace()
+{
+    QFETCH(QString, codec);
+    QFETCH(QString, input);
+    QFETCH(QString, output);
+    const QString path = m_media.path("sound." + output);
+    const QByteArray source = m_media.makeSignals(codec + '.' + input, "-map 1 -c:a " + codec);
+    QCOMPARE(TestJob(TestJob::Copying).convert(source, path), "complete");
+    QCOMPARE(unless(m_media.beeps(path), {1000, 3000}, 30), "");
+}
+
 void ConvertedTimes::refusesCopiesThatPlayWrong_data()
 {
     QTest::addColumn<QByteArray>("input");
@@ -163,13 +193,26 @@ void ConvertedTimes::refusesCopiesThatPlayWrong_data()
                             QString("-f lavfi -i sine=d=1:r=8000 -c:a ") + codec)
             << "flv";
     }
+    const std::pair<const char *, const char *> untimed[] = {
+        {"dca", "avi"},  {"eac3", "avi"}, {"libvorbis", "avi"}, {"flac", "asf"},
+        {"flac", "wtv"}, {"aac", "rm"},   {"libspeex", "wav"}};
+    for (const auto &[codec, output] : untimed) {
+        const QByteArray input = m_media.make(
+            QString(codec) + ".mka",
+            QString("-f lavfi -i sine=d=1:r=44100 -ar 32000 -strict -2 -c:a ") + codec);
+        QTest::addRow("%s to %s", codec, output) << input << output;
+    }
+    QTest::newRow("pictures of which nobody says when they are shown")
+        << m_media.makeSignals("order.avi", "-c:v libx264") << "mkv";
 }
 
 void ConvertedTimes::refusesCopiesThatPlayWrong()
 {
     QFETCH(QByteArray, input);
     QFETCH(QString, output);
-    QCOMPARE(TestJob(TestJob::Copying).convert(input, m_media.path("wrong." + output)), "refused");
+    output = m_media.path("wrong." + output);
+    QCOMPARE(TestJob(TestJob::Copying).convert(input, output), "refused");
+    QVERIFY(!QFile::exists(output));
 }
 
 void ConvertedTimes::copiesFromAKeyFrame_data()
@@ -205,6 +248,34 @@ void ConvertedTimes::copiesFromAKeyFrame()
     // Some inputs begin with what makes the decoder of the sound ready.
     QCOMPARE(unless(chapters, {0, 3200 - keyMs, 3200 - keyMs, 3600 - keyMs}, 25), "");
     QCOMPARE(TestJob(TestJob::Copying).convert(input, output, {}, 5000), "failed");
+}
+
+void ConvertedTimes::copiesFromAnOpenGroup_data()
+{
+    QTest::addColumn<QString>("input");
+    QTest::addColumn<QString>("output");
+    QTest::addColumn<int>("flashMs");
+    QTest::newRow("mp4 to ts") << "mp4"
+                               << "ts" << 600;
+    QTest::newRow("mkv to mpg") << "mkv"
+                                << "mpg" << 600;
+    // It counts pictures as they are decoded, two before they are shown.
+    QTest::newRow("mp4 to avi") << "mp4"
+                                << "avi" << 680;
+}
+
+/// The first picture is no clean start: others that are shown before it need earlier groups.
+void ConvertedTimes::copiesFromAnOpenGroup()
+{
+    QFETCH(QString, input);
+    QFETCH(QString, output);
+    QFETCH(int, flashMs);
+    const QByteArray source = m_media.makeSignals(
+        "open." + input, "-c:v libx264 -x264-params open-gop=1:scenecut=0 -c:a mp2");
+    output = m_media.path("open-copy." + output);
+    QCOMPARE(TestJob(TestJob::Copying).convert(source, output, {}, 2700, 900), "complete");
+    QCOMPARE(unless(m_media.flashes(output), {flashMs}, 1), "");
+    QCOMPARE(unless(m_media.beeps(output), {600}, 25), "");
 }
 
 static const RegisterTest<ConvertedTimes> s_registered("slow");

@@ -131,6 +131,16 @@ bool ContainerFormat::knowsTag(uint32_t tag, AVCodecID codec) const
     return tag != 0 && av_codec_get_id(m_muxer->codec_tag, tag) == codec;
 }
 
+bool ContainerFormat::wantsPacketLength(AVCodecID codec) const
+{
+    return codec == AV_CODEC_ID_OPUS && isOneOf("caf");
+}
+
+bool ContainerFormat::tellsWhenShown() const
+{
+    return !(m_muxer->flags & AVFMT_NOTIMESTAMPS) && !isOneOf("avi");
+}
+
 bool ContainerFormat::keepsTimes() const
 {
     return isOneOf("matroska,webm,mp4,mov,ipod,f4v,3gp,3g2,flv,mpegts,asf,nut");

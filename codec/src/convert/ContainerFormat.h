@@ -29,6 +29,12 @@ public:
     /// These four letters are one of its names for the codec.
     bool knowsTag(uint32_t tag, AVCodecID codec) const;
 
+    /// Its header says how many samples each packet of the codec holds.
+    bool wantsPacketLength(AVCodecID codec) const;
+
+    /// It says when a picture is shown, not only when it is decoded.
+    bool tellsWhenShown() const;
+
     /// Its pictures may come at any times, not only at a constant rate.
     bool keepsTimes() const;
 

@@ -22,6 +22,7 @@ public:
 
     /// Between `open` and `begin`; null without memory.
     AVStream *addStream();
+    AVCodecParameters &parametersOf(int stream) { return *m_format->streams[stream]->codecpar; }
 
     /// Writes the header. False also when the container refuses a stream.
     [[nodiscard]] bool begin(const std::vector<OutputChapter> &chapters);

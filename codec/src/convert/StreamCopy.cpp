@@ -11,13 +11,38 @@ constexpr int64_t kSoundLead = 2 * kSecond;
 // More pictures than any codec reorders: the times are damaged.
 constexpr size_t kMostHeld = 64;
 
-/// Makes packets whose headers stand apart complete by themselves; null: these always are.
-const char *completingFilter(AVCodecID codec)
+constexpr size_t kMostAhead = 1000;
+
+/// Each picture says itself how many others are shown between its decoding and it.
+bool isOrderedFreely(AVCodecID codec)
 {
-    return codec == AV_CODEC_ID_H264    ? "h264_mp4toannexb"
-           : codec == AV_CODEC_ID_HEVC  ? "hevc_mp4toannexb"
-           : codec == AV_CODEC_ID_MPEG4 ? "dump_extra"
-                                        : nullptr;
+    return codec == AV_CODEC_ID_H264 || codec == AV_CODEC_ID_HEVC;
+}
+
+/// Makes packets whose headers stand apart complete by themselves; null: these always are.
+const char *completingFilter(const AVCodecParameters &stream)
+{
+    switch (stream.codec_id) {
+    case AV_CODEC_ID_H264:
+        // The first puts headers only before pictures that all later ones stay behind. A copy may
+        // begin with another key frame, that of an open group.
+        return stream.extradata_size > 0 && stream.extradata[0] == 1 ? "h264_mp4toannexb,dump_extra"
+                                                                     : "h264_mp4toannexb";
+    case AV_CODEC_ID_HEVC:
+        return "hevc_mp4toannexb";
+    case AV_CODEC_ID_MPEG4:
+        return "dump_extra";
+    default:
+        return nullptr;
+    }
+}
+
+/// The files of some containers name a block size for these codecs, too, though their packets
+/// differ in length. Others would count time by it.
+bool hasFreePacketSizes(AVCodecID codec)
+{
+    return codec == AV_CODEC_ID_MP2 || codec == AV_CODEC_ID_MP3 || codec == AV_CODEC_ID_AC3 ||
+           codec == AV_CODEC_ID_AAC || codec == AV_CODEC_ID_FLAC;
 }
 
 }  // namespace
@@ -29,7 +54,10 @@ StreamCopy::StreamCopy(std::unique_ptr<MediaInput> input, const ContainerFormat 
     , m_muxer(container)
 {
     // Some containers only say when a picture is decoded, and others insist on when it is shown.
-    m_input->format()->flags |= AVFMT_FLAG_GENPTS;
+    // FFmpeg finds that out where no more than one picture waits for others.
+    const int video = m_input->video();
+    if (video < 0 || !isOrderedFreely(m_input->stream(video).codecpar->codec_id))
+        m_input->format()->flags |= AVFMT_FLAG_GENPTS;
     for (int i = 0; i < int(m_input->format()->nb_streams); ++i)
         m_input->stream(i).discard = AVDISCARD_ALL;
 }
@@ -41,6 +69,8 @@ bool StreamCopy::open(const MediaAddress &output, const std::vector<OutputChapte
     return m_muxer.open(output) &&
            (m_input->video() < 0 || !container.takesPictures() || addStream(m_input->video())) &&
            (m_input->audio() < 0 || !container.takesSound() || addStream(m_input->audio())) &&
+           std::all_of(m_streams.begin(), m_streams.end(),
+                       [this](const Stream &stream) { return examine(stream); }) &&
            (!m_chapters.empty() || m_muxer.begin({}));
 }
 
@@ -55,6 +85,11 @@ bool StreamCopy::addStream(int index)
         return false;
     if (!container.knowsTag(from.codecpar->codec_tag, from.codecpar->codec_id))
         to->codecpar->codec_tag = 0;
+    if (hasFreePacketSizes(from.codecpar->codec_id))
+        to->codecpar->block_align = 0;
+    else if (to->codecpar->frame_size == 0)
+        to->codecpar->frame_size =
+            av_get_audio_frame_duration2(to->codecpar, to->codecpar->block_align);
     to->time_base = from.time_base;
     to->avg_frame_rate = from.avg_frame_rate;
     Stream &stream = m_streams.emplace_back();
@@ -72,9 +107,56 @@ bool StreamCopy::addStream(int index)
     return addFilter(stream, *to);
 }
 
+/// Asks the first packets what the streams do not say. False when the output would need more.
+bool StreamCopy::examine(const Stream &stream)
+{
+    AVCodecParameters &codec = m_muxer.parametersOf(stream.output);
+    const ContainerFormat &container = m_muxer.container();
+    if (container.wantsPacketLength(codec.codec_id)) {
+        // Opus packets last a multiple of 2.5 ms, which some inputs cannot say exactly.
+        const AVPacket *first = firstPacket(stream.input);
+        const AVRational timeBase = m_input->stream(stream.input).time_base;
+        codec.frame_size = first ? 120 * int(av_rescale_q(first->duration, timeBase, {1, 400})) : 0;
+        return codec.frame_size > 0;
+    }
+    if (isOrderedFreely(codec.codec_id) && codec.video_delay > 0 && container.tellsWhenShown()) {
+        const AVPacket *first = firstPacket(stream.input);
+        return !first || first->pts != AV_NOPTS_VALUE;
+    }
+    return true;
+}
+
+/// Null without one near the start.
+const AVPacket *StreamCopy::firstPacket(int input)
+{
+    const auto isOfInput = [input](const PacketPointer &packet) {
+        return packet->stream_index == input;
+    };
+    auto found = std::find_if(m_ahead.begin(), m_ahead.end(), isOfInput);
+    while (found == m_ahead.end() && m_ahead.size() < kMostAhead) {
+        PacketPointer packet(av_packet_alloc());
+        if (!packet || !m_input->read(packet.get()))
+            return nullptr;
+        m_ahead.push_back(std::move(packet));
+        found = std::find_if(m_ahead.end() - 1, m_ahead.end(), isOfInput);
+    }
+    return found != m_ahead.end() ? found->get() : nullptr;
+}
+
+PacketPointer StreamCopy::nextPacket()
+{
+    if (!m_ahead.empty()) {
+        PacketPointer packet = std::move(m_ahead.front());
+        m_ahead.pop_front();
+        return packet;
+    }
+    PacketPointer packet(av_packet_alloc());
+    return packet && m_input->read(packet.get()) ? std::move(packet) : nullptr;
+}
+
 bool StreamCopy::addFilter(Stream &stream, AVStream &to) const
 {
-    const char *name = completingFilter(to.codecpar->codec_id);
+    const char *name = completingFilter(*to.codecpar);
     if (!name || m_muxer.container().keepsHeadersApart())
         return true;
     AVBSFContext *filter = nullptr;
@@ -97,10 +179,10 @@ bool StreamCopy::run(const TimeRange &range)
         return !stream.hasEnded;
     };
     while (std::any_of(m_streams.begin(), m_streams.end(), goesOn)) {
-        PacketPointer packet(av_packet_alloc());
-        if (!packet || !m_control.proceed())
+        if (!m_control.proceed())
             return false;
-        if (!m_input->read(packet.get()))
+        PacketPointer packet = nextPacket();
+        if (!packet)
             break;
         Stream *stream = streamOf(*packet);
         if (stream && !stream->hasEnded && !pass(*stream, std::move(packet)))
@@ -126,6 +208,7 @@ void StreamCopy::enter()
 {
     if (m_range.start == 0)
         return;
+    m_ahead.clear();
     const Stream &leading = m_streams.front();
     m_first = m_range.start;
     int64_t from = m_range.start;
@@ -197,8 +280,11 @@ bool StreamCopy::pass(Stream &stream, PacketPointer packet)
         return true;
     }
     // From the start all is kept, also what only makes a decoder ready and lies before time 0.
-    if (m_first > 0 && time < m_first)
+    if (m_first > 0 && time < m_first) {
+        if (stream.hasBegun && stream.isVideo)
+            stream.closedUp += packet->duration;
         return true;
+    }
     stream.hasBegun =
         stream.hasBegun || !stream.isVideo || m_first == 0 || (packet->flags & AV_PKT_FLAG_KEY);
     if (!stream.hasBegun)
@@ -219,7 +305,7 @@ bool StreamCopy::write(const Stream &stream, AVPacket &packet)
 
     const int64_t shift = m_input->timestampOf(stream.input, m_first);
     packet.pts = av_sat_sub64(packet.pts, shift);
-    packet.dts = av_sat_sub64(packet.dts, shift);
+    packet.dts = av_sat_sub64(packet.dts, av_sat_add64(shift, stream.closedUp));
     // An empty packet, which repeats a picture, would end the filter.
     if (AVBSFContext *filter = packet.size > 0 ? stream.filter.get() : nullptr) {
         if (av_bsf_send_packet(filter, &packet) < 0)

@@ -4,6 +4,8 @@
 #include "Muxer.h"
 #include "TimeRange.h"
 
+#include <deque>
+
 /// Copies the picture and the sound stream of an input into another container, packet by packet.
 class StreamCopy
 {
@@ -27,11 +29,15 @@ private:
         bool hasEnded = false;
         PacketFilterPointer filter;        // null: the packets fit as they are
         int64_t nextDts = AV_NOPTS_VALUE;  // for a packet that has none
+        int64_t closedUp = 0;              // length of the pictures left out after the first
         std::vector<PacketPointer> held;   // shown after the end; kept if an earlier one needs them
     };
 
     bool addStream(int index);
     bool addFilter(Stream &stream, AVStream &to) const;
+    bool examine(const Stream &stream);
+    const AVPacket *firstPacket(int input);
+    PacketPointer nextPacket();
     bool begin();
     void enter();
     std::optional<int64_t> findKey(int64_t from);
@@ -43,7 +49,8 @@ private:
     const std::unique_ptr<MediaInput> m_input;
     JobControl &m_control;
     Muxer m_muxer;
-    std::vector<Stream> m_streams;  // the pictures first
+    std::vector<Stream> m_streams;      // the pictures first
+    std::deque<PacketPointer> m_ahead;  // read before the run
     std::vector<OutputChapter> m_chapters;
     TimeRange m_range;
     int64_t m_first = 0;    // the time of the input at which the output begins
