@@ -13,6 +13,8 @@ constexpr size_t kMostHeld = 64;
 
 constexpr size_t kMostAhead = 1000;
 
+constexpr int kLongestOpus = 48;  // in 2.5 ms, as all its packets
+
 /// Each picture says itself how many others are shown between its decoding and it.
 bool isOrderedFreely(AVCodecID codec)
 {
@@ -37,8 +39,8 @@ const char *completingFilter(const AVCodecParameters &stream)
     }
 }
 
-/// The files of some containers name a block size for these codecs, too, though their packets
-/// differ in length. Others would count time by it.
+/// Some containers name a block size for these codecs, too, though their packets differ in length.
+/// Others would count time by it.
 bool hasFreePacketSizes(AVCodecID codec)
 {
     return codec == AV_CODEC_ID_MP2 || codec == AV_CODEC_ID_MP3 || codec == AV_CODEC_ID_AC3 ||
@@ -87,7 +89,7 @@ bool StreamCopy::addStream(int index)
         to->codecpar->codec_tag = 0;
     if (hasFreePacketSizes(from.codecpar->codec_id))
         to->codecpar->block_align = 0;
-    else if (to->codecpar->frame_size == 0)
+    else if (to->codecpar->frame_size == 0)  // AVI would count by a bit rate that may be wrong
         to->codecpar->frame_size =
             av_get_audio_frame_duration2(to->codecpar, to->codecpar->block_align);
     to->time_base = from.time_base;
@@ -116,7 +118,8 @@ bool StreamCopy::examine(const Stream &stream)
         // Opus packets last a multiple of 2.5 ms, which some inputs cannot say exactly.
         const AVPacket *first = firstPacket(stream.input);
         const AVRational timeBase = m_input->stream(stream.input).time_base;
-        codec.frame_size = first ? 120 * int(av_rescale_q(first->duration, timeBase, {1, 400})) : 0;
+        const int64_t length = first ? av_rescale_q(first->duration, timeBase, {1, 400}) : 0;
+        codec.frame_size = int(std::clamp<int64_t>(length, 0, kLongestOpus)) * 48000 / 400;
         return codec.frame_size > 0;
     }
     if (isOrderedFreely(codec.codec_id) && codec.video_delay > 0 && container.tellsWhenShown()) {
@@ -143,15 +146,13 @@ const AVPacket *StreamCopy::firstPacket(int input)
     return found != m_ahead.end() ? found->get() : nullptr;
 }
 
-PacketPointer StreamCopy::nextPacket()
+bool StreamCopy::read(AVPacket &packet)
 {
-    if (!m_ahead.empty()) {
-        PacketPointer packet = std::move(m_ahead.front());
-        m_ahead.pop_front();
-        return packet;
-    }
-    PacketPointer packet(av_packet_alloc());
-    return packet && m_input->read(packet.get()) ? std::move(packet) : nullptr;
+    if (m_ahead.empty())
+        return m_input->read(&packet);
+    av_packet_move_ref(&packet, m_ahead.front().get());
+    m_ahead.pop_front();
+    return true;
 }
 
 bool StreamCopy::addFilter(Stream &stream, AVStream &to) const
@@ -179,10 +180,10 @@ bool StreamCopy::run(const TimeRange &range)
         return !stream.hasEnded;
     };
     while (std::any_of(m_streams.begin(), m_streams.end(), goesOn)) {
-        if (!m_control.proceed())
+        PacketPointer packet(av_packet_alloc());
+        if (!packet || !m_control.proceed())
             return false;
-        PacketPointer packet = nextPacket();
-        if (!packet)
+        if (!read(*packet))
             break;
         Stream *stream = streamOf(*packet);
         if (stream && !stream->hasEnded && !pass(*stream, std::move(packet)))
@@ -280,9 +281,11 @@ bool StreamCopy::pass(Stream &stream, PacketPointer packet)
         return true;
     }
     // From the start all is kept, also what only makes a decoder ready and lies before time 0.
+    // Pictures of an open group that need the one before leave no gap behind, since some containers
+    // only count what is decoded.
     if (m_first > 0 && time < m_first) {
         if (stream.hasBegun && stream.isVideo)
-            stream.closedUp += packet->duration;
+            stream.closedUp = av_sat_add64(stream.closedUp, packet->duration);
         return true;
     }
     stream.hasBegun =

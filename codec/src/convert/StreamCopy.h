@@ -29,7 +29,7 @@ private:
         bool hasEnded = false;
         PacketFilterPointer filter;        // null: the packets fit as they are
         int64_t nextDts = AV_NOPTS_VALUE;  // for a packet that has none
-        int64_t closedUp = 0;              // length of the pictures left out after the first
+        int64_t closedUp = 0;              // by pictures left out after the first
         std::vector<PacketPointer> held;   // shown after the end; kept if an earlier one needs them
     };
 
@@ -37,7 +37,7 @@ private:
     bool addFilter(Stream &stream, AVStream &to) const;
     bool examine(const Stream &stream);
     const AVPacket *firstPacket(int input);
-    PacketPointer nextPacket();
+    bool read(AVPacket &packet);
     bool begin();
     void enter();
     std::optional<int64_t> findKey(int64_t from);
