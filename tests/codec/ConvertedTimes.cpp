@@ -165,6 +165,7 @@ void ConvertedTimes::keepsCopiedSoundInPlace_data()
     row("aac", "avi", "avi");
     row("adpcm_ms", "mkv", "avi");
     row("mp3", "wav", "caf");
+    row("mlp -strict -2", "mkv", "mkv");  // more than one packet in a millisecond
     row("libopus", "mkv", "caf");
 }
 
@@ -174,7 +175,8 @@ void ConvertedTimes::keepsCopiedSoundInPlace()
     QFETCH(QString, input);
     QFETCH(QString, output);
     const QString path = m_media.path("sound." + output);
-    const QByteArray source = m_media.makeSignals(codec + '.' + input, "-map 1 -c:a " + codec);
+    const QByteArray source =
+        m_media.makeSignals(codec.section(' ', 0, 0) + '.' + input, "-map 1 -c:a " + codec);
     QCOMPARE(TestJob(TestJob::Copying).convert(source, path), "complete");
     QCOMPARE(unless(m_media.beeps(path), {1000, 3000}, 30), "");
 }

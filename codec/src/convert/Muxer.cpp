@@ -103,12 +103,13 @@ bool Muxer::write(AVPacket &packet, int stream, AVRational timeBase)
     packet.pos = -1;
     av_packet_rescale_ts(&packet, timeBase, m_format->streams[stream]->time_base);
 
-    // Containers refuse a packet that is not later than the one before. Their coarser clocks bring
-    // that about, and so do damaged inputs.
+    // Most containers refuse a packet that is not later than the one before, and the others one
+    // that is earlier. Their coarser clocks bring that about, and so do damaged inputs.
+    const int step = m_format->oformat->flags & AVFMT_TS_NONSTRICT ? 0 : 1;
     int64_t &last = m_lastTimes[size_t(stream)];
     if (packet.dts != AV_NOPTS_VALUE) {
         if (last != AV_NOPTS_VALUE)
-            packet.dts = std::max(packet.dts, last + 1);
+            packet.dts = std::max(packet.dts, last + step);
         packet.pts = std::max(packet.pts, packet.dts);
         last = packet.dts;
     }
