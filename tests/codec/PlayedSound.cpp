@@ -1,41 +1,46 @@
 #include "RegisterTest.h"
+#include "TestDevice.h"
 #include "TestMedia.h"
 #include "TestPlayer.h"
 
 #include <cmath>
 
-/// What reaches the sound device, which is a file here.
+/// What reaches the sound device.
 class PlayedSound : public QObject
 {
     Q_OBJECT
 
 private slots:
-    void initTestCase();
+    void init();
     void keepsItsPitch_data();
     void keepsItsPitch();
     void beginsWhereThePictureIs_data();
     void beginsWhereThePictureIs();
+    void isInStepWithTheClock_data();
+    void isInStepWithTheClock();
+    void comesBackWithTheDevice();
+    void opensAnotherDevice();
 
 private:
-    QVector<float> heard() const;
+    QVector<float> played() const;
+    QByteArray countingSound() const;
+    bool getsInStep(OrvPlayer *player, qint64 tolerance = 50000) const;
 
     TestMedia m_media;
+    TestDevice &m_device = TestDevice::instance();
 };
 
-void PlayedSound::initTestCase()
+void PlayedSound::init()
 {
-    qputenv("SDL_AUDIODRIVER", "disk");
-    qputenv("SDL_DISKAUDIOFILE", m_media.path("device").toUtf8());
+    m_device.clear();
 }
 
 /// Without silence: on a busy machine the device runs out of sound, which then goes on where it
 /// was.
-QVector<float> PlayedSound::heard() const
+QVector<float> PlayedSound::played() const
 {
     constexpr int kLongestPassage = 4;  // samples of a tone that are next to nothing
-    const QByteArray bytes = m_media.read("device");
-    QVector<float> all(bytes.size() / int(sizeof(float)));
-    memcpy(all.data(), bytes.constData(), size_t(all.size()) * sizeof(float));
+    const QVector<float> all = m_device.played();
     QVector<float> samples;
     for (auto from = all.cbegin(); from != all.cend();) {
         const auto to =
@@ -75,7 +80,7 @@ void PlayedSound::keepsItsPitch()
         QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > speed * 10000);
     }
     QVector<float> samples;
-    QTRY_VERIFY((samples = heard()).size() > 40000);
+    QTRY_VERIFY((samples = played()).size() > 40000);
     samples = samples.mid(4000, 32000);  // the first piece at another speed fades in
     int rises = 0;
     float steepest = 0;
@@ -130,7 +135,7 @@ void PlayedSound::beginsWhereThePictureIs()
         QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > target + 1300000);
     }
     QVector<float> samples;
-    QTRY_VERIFY((samples = heard()).size() > 57600);
+    QTRY_VERIFY((samples = played()).size() > 57600);
     // The tone changes after 0.9 s, unless the sound began late.
     for (const auto &[first, tone] : {std::pair(0, second), {32640, second}, {44160, second + 1}}) {
         int rises = 0;
@@ -140,6 +145,104 @@ void PlayedSound::beginsWhereThePictureIs()
         QVERIFY2(qAbs(frequency - (400 + 200 * tone)) <= 10,
                  qPrintable(QString::number(frequency)));
     }
+}
+
+/// Every sample tells its time: a hundredth of the seconds.
+QByteArray PlayedSound::countingSound() const
+{
+    return m_media.make("counting.wav",
+                        "-f lavfi -i aevalsrc=t/100:s=8000:d=90 -c:a pcm_f32le -ac 1");
+}
+
+/// What is heard stays near the player's time for a while. On a busy machine that may take some
+/// attempts.
+bool PlayedSound::getsInStep(OrvPlayer *player, qint64 tolerance) const
+{
+    constexpr int kReadings = 50;
+    int good = 0;
+    for (int i = 0; i < 6000 && good < kReadings; ++i) {
+        const qint64 before = OrvPlayerGetCurrentTime(player);
+        const qint64 heard = qRound64(m_device.heard() * 1e8);
+        const qint64 after = OrvPlayerGetCurrentTime(player);
+        const bool near = heard > before - tolerance && heard < after + tolerance;
+        good = near && heard > 0 ? good + 1 : 0;
+        QTest::qSleep(5);
+    }
+    return good == kReadings;
+}
+
+void PlayedSound::isInStepWithTheClock_data()
+{
+    QTest::addColumn<int>("heldMs");
+    QTest::addColumn<int>("speed");
+    QTest::newRow("at once") << 0 << 100;
+    QTest::newRow("200 ms later") << 200 << 100;
+    QTest::newRow("more than is decoded ahead") << 600 << 100;
+    QTest::newRow("half as fast") << 600 << 50;
+    QTest::newRow("twice as fast") << 600 << 200;
+}
+
+void PlayedSound::isInStepWithTheClock()
+{
+    QFETCH(int, heldMs);
+    QFETCH(int, speed);
+    // Sound at another speed is put together from pieces, whose order is a little off.
+    const qint64 tolerance = speed == 100 ? 50000 : 150000;
+    m_device.held = heldMs * 8;
+    TestPlayer player;
+    QVERIFY(player.open(countingSound()));
+    OrvPlayerSetSpeed(player, speed);
+    OrvPlayerPlay(player);
+    QVERIFY(getsInStep(player, tolerance));
+    OrvPlayerPause(player);
+    OrvPlayerSeek(player, 30000000);
+    OrvPlayerPlay(player);
+    QVERIFY(getsInStep(player, tolerance));
+    QVERIFY(OrvPlayerGetCurrentTime(player) > 30000000);
+    m_device.held = 0;
+}
+
+void PlayedSound::comesBackWithTheDevice()
+{
+    m_device.held = 200 * 8;
+    TestPlayer player;
+    QVERIFY(player.open(countingSound()));
+    m_device.asks = false;
+    OrvPlayerPlay(player);
+    // It is waited for, but not for ever.
+    QTest::qSleep(200);
+    QCOMPARE(OrvPlayerGetCurrentTime(player), int64_t(0));
+    QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 500000);
+    m_device.asks = true;
+    QVERIFY(getsInStep(player));
+
+    m_device.asks = false;
+    const int64_t time = OrvPlayerGetCurrentTime(player);
+    QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > time + 1000000);
+    m_device.asks = true;
+    QVERIFY(getsInStep(player));
+    m_device.held = 0;
+}
+
+void PlayedSound::opensAnotherDevice()
+{
+    TestPlayer player;
+    QVERIFY(player.open(countingSound()));
+    m_device.present = false;
+    OrvPlayerPlay(player);
+    QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 100000);
+    OrvPlayerPause(player);
+    m_device.present = true;
+    OrvPlayerPlay(player);
+    QVERIFY(getsInStep(player));
+
+    m_device.pulledOut = true;
+    const int64_t time = OrvPlayerGetCurrentTime(player);
+    QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > time + 1000000);
+    m_device.pulledOut = false;
+    OrvPlayerPause(player);
+    OrvPlayerPlay(player);
+    QVERIFY(getsInStep(player));
 }
 
 static const RegisterTest<PlayedSound> s_registered("tsan");

@@ -19,6 +19,8 @@ extern "C" const char *__tsan_default_suppressions()
            "called_from_lib:libavfilter.so.8\n"
            "called_from_lib:libavformat.so.59\n"
            "called_from_lib:libavutil.so.57\n"
+           "called_from_lib:libpulse.so.0\n"
+           "called_from_lib:libpulsecommon\n"
            "called_from_lib:libswresample.so.4\n"
            "called_from_lib:libswscale.so.6\n";
 }

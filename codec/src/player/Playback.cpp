@@ -31,6 +31,8 @@ void Playback::start()
     };
     ThreadKeeper::start([self = shared_from_this()] { self->show(); }, stop);
     ThreadKeeper::start([self = shared_from_this()] { self->decode(); }, stop);
+    if (facts().hasSound())
+        ThreadKeeper::start([self = shared_from_this()] { self->keepDevice(); }, stop);
 }
 
 void Playback::close()
@@ -39,6 +41,7 @@ void Playback::close()
     m_closing = true;
     m_decodeWake.notify_all();
     m_showWake.notify_all();
+    m_deviceWake.notify_all();
     m_changed.notify_all();
     lock.unlock();
     m_source->abort();
@@ -46,6 +49,24 @@ void Playback::close()
     lock.lock();
     m_changed.wait(lock,
                    [this] { return m_showEnded || m_showThread == std::this_thread::get_id(); });
+}
+
+void Playback::keepDevice()
+{
+    Lock lock(m_mutex);
+    while (!m_closing) {
+        if (!m_playing || !usesSound() || m_device != Device::Closed) {
+            m_deviceWake.wait(lock);
+            continue;
+        }
+        lock.unlock();
+        const bool opened = m_output.open();
+        lock.lock();
+        m_device = opened ? Device::Open : Device::Failed;
+        m_showWake.notify_one();
+    }
+    lock.unlock();
+    m_output.close();
 }
 
 int64_t Playback::currentTime() const
@@ -85,8 +106,9 @@ void Playback::play()
         return;
     m_playing = true;
     m_lateSteps = 0;
-    if (m_device == Device::Failed)
+    if (m_device == Device::Failed || m_output.lost())
         m_device = Device::Closed;  // there may be one by now
+    m_deviceWake.notify_one();
     m_decodeWake.notify_one();
     m_showWake.notify_one();
 }
@@ -145,6 +167,7 @@ void Playback::setSpeed(int percent)
     if (soundComesOrGoes) {
         m_anew = true;
         aimAt(m_target);
+        m_deviceWake.notify_one();
     }
     m_showWake.notify_one();
 }

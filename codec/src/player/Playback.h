@@ -10,10 +10,11 @@
 #include <deque>
 
 /// Plays one opened medium. One thread decodes ahead, another shows each picture at its time with
-/// the overlays drawn on it. All calls may come from any thread, and only `step` and `snapshot`
-/// wait for pictures. Every seek gets a new number, the aim: what belongs to an older one is not
-/// shown. In a drag, aims come faster than their pictures: the nearest one of the source's trail
-/// stands in, and the decoder sees to it that the trail has one wherever the drag is heading.
+/// the overlays drawn on it, a third opens and closes the sound device. All calls may come from any
+/// thread, and only `step` and `snapshot` wait for pictures. Every seek gets a new number, the aim:
+/// what belongs to an older one is not shown. In a drag, aims come faster than their pictures: the
+/// nearest one of the source's trail stands in, and the decoder sees to it that the trail has one
+/// wherever the drag is heading.
 class Playback : public std::enable_shared_from_this<Playback>
 {
 public:
@@ -85,6 +86,10 @@ private:
     void present(Lock &lock, bool toEveryone);
     void compose(const Picture &picture, int64_t time);
 
+    // Playback.cpp: the thread of the sound device, which hangs when the system's sound server
+    // does.
+    void keepDevice();
+
     // Playback_decode.cpp: the thread that decodes.
     void decode();
     bool followAim(Lock &lock);
@@ -95,7 +100,6 @@ private:
     Work nextWork() const;
     void decodePicture(Lock &lock);
     void decodeSound(Lock &lock);
-    void openDevice(Lock &lock);
     int hurry() const;
 
     const std::unique_ptr<FrameSource> m_source;  // the decoding thread's, but for `trail`, `abort`
@@ -108,6 +112,7 @@ private:
     mutable std::mutex m_mutex;  // for everything up to the next comment
     std::condition_variable m_decodeWake;
     std::condition_variable m_showWake;
+    std::condition_variable m_deviceWake;
     std::condition_variable m_changed;  // for those who wait for a picture or for the end
     bool m_closing = false;
     bool m_showEnded = false;
@@ -146,7 +151,6 @@ private:
     Instant m_shownAt;
     int64_t m_overlayTime = 0;
     bool m_running = false;  // the clock
-    bool m_silent = false;   // the clock runs without the device
     bool m_atEnd = false;
     int64_t m_duration = 0;
     bool m_snapshotAsked = false;

@@ -31,10 +31,6 @@ void Playback::decode()
     while (!m_closing) {
         if (followAim(lock))
             continue;
-        if (m_playing && usesSound() && m_device == Device::Closed) {
-            openDevice(lock);
-            continue;
-        }
         switch (nextWork()) {
         case Work::Picture:
             decodePicture(lock);
@@ -49,8 +45,6 @@ void Playback::decode()
                                                                    : 1h);
         }
     }
-    lock.unlock();
-    m_output.close();
 }
 
 /// True when the work has changed.
@@ -157,7 +151,10 @@ Playback::Work Playback::nextWork() const
     if (m_workAim != m_aim)
         return Work::Nothing;
     const bool moreSound = usesSound() && !m_soundEnded && !m_soundWaits;
-    const int64_t ahead = moreSound ? m_sound.end() - m_sound.positionOf(currentTime()) : 0;
+    int64_t next = m_sound.positionOf(currentTime());
+    if (m_running)
+        next = std::max(next, m_output.position());  // some devices hold more than is kept ready
+    const int64_t ahead = m_sound.end() - next;
     if (moreSound && (m_needsRoom || ahead < m_sound.positionOf(kSoundShort)))
         return Work::Sound;
     if (!m_picturesEnded && int(m_pictures.size() - m_next) < mostAhead(facts()))
@@ -225,13 +222,4 @@ void Playback::decodeSound(Lock &lock)
     }
     if (m_playing && !m_running)
         m_showWake.notify_one();
-}
-
-void Playback::openDevice(Lock &lock)
-{
-    lock.unlock();
-    const bool opened = m_output.open();
-    lock.lock();
-    m_device = opened ? Device::Open : Device::Failed;
-    m_showWake.notify_one();
 }

@@ -141,29 +141,20 @@ void Playback::runClock()
     if (m_running || !m_playing || m_atEnd || m_speed == 0 || m_shownAim != m_aim)
         return;
     const double speed = m_speed / 100.0;
-    if (usesSound()) {
-        const int64_t wanted = m_sound.positionOf(m_target + kSoundToStart);
-        if (m_device == Device::Closed || !m_sound.holds(wanted))
-            return;
-    }
+    if (usesSound() && !m_sound.holds(m_sound.positionOf(m_target + kSoundToStart)))
+        return;
     m_running = true;
     m_decodeWake.notify_one();  // sound is used up from now on
-    m_silent = !usesSound() || m_device == Device::Failed || m_output.stalled();
-    if (m_silent) {
+    if (usesSound())
+        m_output.start(m_target, speed);
+    else
         m_clock.run(m_target, speed);
-        return;
-    }
-    m_clock.hold(m_target);
-    m_output.start(m_target, speed);
 }
 
 void Playback::checkSound()
 {
-    if (!m_running || m_silent || !m_output.stalled())
-        return;
-    m_output.stop();
-    m_silent = true;
-    m_clock.run(m_clock.now(), m_speed / 100.0);
+    if (m_running && usesSound() && (m_device == Device::Failed || m_output.overdue()))
+        m_output.leaveBehind();
 }
 
 void Playback::checkEnd()
