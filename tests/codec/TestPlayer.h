@@ -68,7 +68,9 @@ public:
     QVector<ShownPicture> shown() const
     {
         const std::lock_guard lock(mutex);
-        return pictures;
+        QVector<ShownPicture> copy = pictures;
+        copy.detach();  // while it is locked: more pictures may come
+        return copy;
     }
 
     ShownPicture last() const
