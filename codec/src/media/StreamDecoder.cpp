@@ -1,7 +1,5 @@
 #include "StreamDecoder.h"
 
-#include "WakePolicy.h"
-
 namespace {
 
 /// Not the empty ones of some old films; and decoders take enciphered noise for a damaged picture
@@ -30,7 +28,6 @@ bool StreamDecoder::open(int index, int threads)
         return false;
     m_codec->pkt_timebase = stream.time_base;
     m_codec->thread_count = threads;
-    const WakePolicy ofItsThreads(WakePolicy::Woken::WaitsItsTurn);
     if (avcodec_open2(m_codec.get(), decoder, nullptr) < 0)
         return false;
     m_stream = index;

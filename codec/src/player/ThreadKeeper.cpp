@@ -1,7 +1,6 @@
 #include "ThreadKeeper.h"
 
 #include "Guarded.h"
-#include "WakePolicy.h"
 
 #include <atomic>
 #include <list>
@@ -45,7 +44,6 @@ public:
         KeptThread &kept = m_threads.emplace_back();
         kept.stop = std::move(stop);
         kept.thread = std::thread([&kept, work = std::move(work)]() mutable {
-            const WakePolicy policy(WakePolicy::Woken::WaitsItsTurn);
             guarded(0, [&work] {
                 work();
                 return 0;

@@ -4,7 +4,7 @@
 
 /// Threads that nobody waits for, since their last piece of work (reading from a slow disk, closing
 /// a device) may take longer than a user interface can stand still. The end of the program asks
-/// those that are left to stop and waits for them. Waking one never costs the caller its processor.
+/// those that are left to stop and waits for them.
 class ThreadKeeper
 {
 public:
