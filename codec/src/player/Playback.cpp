@@ -8,6 +8,7 @@
 namespace {
 
 constexpr std::chrono::milliseconds kLongestWait(500);
+constexpr std::chrono::seconds kDevicePatience(2);  // a sound server that hangs never answers
 
 }  // namespace
 
@@ -32,7 +33,8 @@ void Playback::start()
     ThreadKeeper::start([self = shared_from_this()] { self->show(); }, stop);
     ThreadKeeper::start([self = shared_from_this()] { self->decode(); }, stop);
     if (facts().hasSound())
-        ThreadKeeper::start([self = shared_from_this()] { self->keepDevice(); }, stop);
+        ThreadKeeper::start([self = shared_from_this()] { self->keepDevice(); }, stop,
+                            kDevicePatience);
 }
 
 void Playback::close()

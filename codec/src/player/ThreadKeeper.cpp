@@ -2,7 +2,7 @@
 
 #include "Guarded.h"
 
-#include <atomic>
+#include <condition_variable>
 #include <list>
 #include <mutex>
 #include <thread>
@@ -13,55 +13,69 @@ struct KeptThread
 {
     std::thread thread;
     std::function<void()> stop;
-    std::atomic<bool> done{false};
+    std::chrono::seconds patience;
+    bool done = false;
 };
 
 class KeptThreads
 {
 public:
-    ~KeptThreads()
-    {
-        std::list<KeptThread> left;
-        {
-            const std::lock_guard lock(m_mutex);
-            left.swap(m_threads);
-        }
-        for (KeptThread &kept : left)
-            kept.stop();
-        for (KeptThread &kept : left)
-            kept.thread.join();
-    }
-
-    void start(std::function<void()> work, std::function<void()> stop)
+    void start(std::function<void()> work, std::function<void()> stop,
+               std::chrono::seconds patience)
     {
         const std::lock_guard lock(m_mutex);
         m_threads.remove_if([](KeptThread &kept) {
-            if (!kept.done)
-                return false;
-            kept.thread.join();
-            return true;
+            if (kept.done)
+                kept.thread.join();
+            return kept.done;
         });
         KeptThread &kept = m_threads.emplace_back();
         kept.stop = std::move(stop);
-        kept.thread = std::thread([&kept, work = std::move(work)]() mutable {
+        kept.patience = patience;
+        kept.thread = std::thread([this, &kept, work = std::move(work)]() mutable {
             guarded(0, [&work] {
                 work();
                 return 0;
             });
             work = nullptr;  // what it holds is freed here, not where the thread is joined
+            const std::lock_guard lock(m_mutex);
             kept.done = true;
+            m_changed.notify_all();
         });
+    }
+
+    void end()
+    {
+        std::unique_lock lock(m_mutex);
+        m_last.swap(m_threads);
+        lock.unlock();
+        for (const KeptThread &kept : m_last)
+            kept.stop();
+        lock.lock();
+        for (KeptThread &kept : m_last) {
+            if (m_changed.wait_for(lock, kept.patience, [&kept] { return kept.done; }))
+                kept.thread.join();
+        }
     }
 
 private:
     std::mutex m_mutex;
+    std::condition_variable m_changed;
     std::list<KeptThread> m_threads;
+    std::list<KeptThread> m_last;  // at the end of the program
 };
 
 }  // namespace
 
-void ThreadKeeper::start(std::function<void()> work, std::function<void()> stop)
+void ThreadKeeper::start(std::function<void()> work, std::function<void()> stop,
+                         std::chrono::seconds patience)
 {
-    static KeptThreads threads;
-    threads.start(std::move(work), std::move(stop));
+    // Never freed, for the threads that outlast the patience.
+    static KeptThreads *const threads = new KeptThreads;
+    struct End
+    {
+        ~End() { threads->end(); }
+    };
+    static const End end;
+    threads->start(std::move(work), std::move(stop), patience);
 }

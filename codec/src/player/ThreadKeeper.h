@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 
 /// Threads that nobody waits for, since their last piece of work (reading from a slow disk, closing
@@ -8,6 +9,8 @@
 class ThreadKeeper
 {
 public:
-    /// `stop` may be called from another thread, also after the work has ended.
-    static void start(std::function<void()> work, std::function<void()> stop);
+    /// `stop` may be called from another thread, also after the work has ended. A thread that may
+    /// never end gets a `patience`, after which the program ends without it.
+    static void start(std::function<void()> work, std::function<void()> stop,
+                      std::chrono::seconds patience = std::chrono::hours(1));
 };
