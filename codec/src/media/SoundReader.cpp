@@ -1,12 +1,14 @@
 #include "SoundReader.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
 constexpr int kSecond = 1000000;
 constexpr int64_t kPreroll = 300000;  // what decoders may need before their sound is right
-constexpr int kJitter = 33;           // 1/33 s: smaller gaps are rounded timestamps, not silence
+constexpr int kJitter = 33;           // 1/33 s: timestamps are off by less when nothing is wrong
+constexpr int kGap = 10;              // 1/10 s: they swing by less when no sound is missing
 
 }  // namespace
 
@@ -35,6 +37,7 @@ ReadStep SoundReader::step(SoundRun &run)
 {
     if (m_decoder.outdated()) {
         m_expected = -1;
+        m_lag = 0;
         m_packetTime = m_packetEnd = 0;
         m_resampler.reset();
     }
@@ -129,15 +132,39 @@ void SoundReader::receive(SoundRun &run)
                     const_cast<const uint8_t **>(frame.extended_data), frame.nb_samples);
     run.samples.resize(size_t(std::max(count, 0)) * size_t(m_channels));
 
-    int64_t time = m_packets.input().timeOf(m_decoder.stream(), frame.best_effort_timestamp);
-    if (time == MediaInput::kNoTime)
-        time = m_expected >= 0 ? av_rescale(m_expected, kSecond, m_rate) : m_packetTime;
-    run.position = av_rescale(time, m_rate, kSecond);
-    if (m_expected >= 0 && std::abs(run.position - m_expected) < m_rate / kJitter)
-        run.position = m_expected;
+    const int64_t time = m_packets.input().timeOf(m_decoder.stream(), frame.best_effort_timestamp);
+    const bool isStamped = time != MediaInput::kNoTime;
+    const int64_t stamped = av_rescale(isStamped ? time : m_packetTime, m_rate, kSecond);
+    if (m_expected < 0)
+        run.position = stamped;
+    else
+        run.position = isStamped ? placeOf(stamped) : m_expected;
     m_expected = run.end();
 
     const int64_t early = std::clamp<int64_t>(m_target - run.position, 0, run.length());
     run.samples.erase(run.samples.begin(), run.samples.begin() + early * m_channels);
     run.position += early;
+}
+
+/// Many recorders stamp sound when it arrives, which swings around the time when it was heard. Its
+/// samples follow on each other until the timestamps show that some are missing, or that the clocks
+/// of sound and picture run apart.
+int64_t SoundReader::placeOf(int64_t stamped)
+{
+    const int64_t error = stamped - m_expected;
+    const int64_t size = std::abs(error);
+    const bool isExact = size <= m_rate / kJitter;
+    // Nobody hears a break before the target, and after a seek the first timestamp may be wrong.
+    if (isExact || size > m_rate / kGap || m_expected < m_target) {
+        m_lag = 0;
+        return isExact ? m_expected : stamped;
+    }
+    if (m_lag == 0 || (error > 0) != (m_lag > 0)) {
+        m_lag = error;
+        m_lagStart = m_expected;
+    } else if (size < std::abs(m_lag)) {
+        m_lag = error;
+    }
+    const bool isLasting = m_expected - m_lagStart >= m_rate / 2;
+    return isLasting ? m_expected + std::exchange(m_lag, 0) : m_expected;
 }

@@ -41,6 +41,7 @@ public:
 private:
     bool needed(const AVPacket &packet);
     void receive(SoundRun &run);
+    int64_t placeOf(int64_t stamped);
     bool prepareConversion();
 
     PacketReader &m_packets;
@@ -50,6 +51,10 @@ private:
     int m_channels = 0;
     int64_t m_target = 0;     // in samples
     int64_t m_expected = -1;  // where the next run begins when nothing is missing
+
+    // For how long the timestamps have all been off to the same side, and by how much at least.
+    int64_t m_lagStart = 0;
+    int64_t m_lag = 0;  // 0: they are not
 
     // Of the latest packet, in microseconds; one without a timestamp follows on the one before.
     int64_t m_packetTime = 0;
