@@ -1,6 +1,7 @@
 #include "StrayTimes.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace {
 
@@ -95,6 +96,19 @@ bool StrayTimes::read(const AVFormatContext &format, const Read &source, AVPacke
     m_courses.resize(format.nb_streams, {m_start, m_start <= startOf(format)});
     AVPacket &first = *m_ahead.front();
     Course &course = m_courses[size_t(first.stream_index)];
+    if (course.isMiscounted)
+        countSamples(format, course, first);
+    else
+        mendFirst(format, source, course);
+    m_aheadBytes -= first.size;
+    av_packet_move_ref(packet, m_ahead.front().get());
+    m_ahead.pop_front();
+    return true;
+}
+
+void StrayTimes::mendFirst(const AVFormatContext &format, const Read &source, Course &course)
+{
+    AVPacket &first = *m_ahead.front();
     const bool sound = isSound(format, first);
     if (sound)
         fillPatch(format, course, first);
@@ -111,12 +125,46 @@ bool StrayTimes::read(const AVFormatContext &format, const Read &source, AVPacke
         course.time = time;
         course.isKnown = lengthOf(format, first) > 0;
     }
-    if (sound)
+    if (sound) {
         course.time = av_sat_add64(course.time, lengthOf(format, first));
-    m_aheadBytes -= first.size;
-    av_packet_move_ref(packet, m_ahead.front().get());
-    m_ahead.pop_front();
-    return true;
+        course.isMiscounted = countsUnevenBytes(format, source);
+    }
+}
+
+/// Old AVI files have sound of variable rate under a header that states a constant one. Their times
+/// count bytes and run seconds away from the samples, which are in step with the pictures.
+bool StrayTimes::countsUnevenBytes(const AVFormatContext &format, const Read &source)
+{
+    const int stream = m_ahead.front()->stream_index;
+    const auto isOdd = [](const AVPacket &packet) {
+        return std::abs(packet.size - packet.duration) > 2;  // both are rounded
+    };
+    const bool countsBytes = std::strcmp(format.iformat->name, "avi") == 0 &&
+                             format.streams[stream]->codecpar->block_align == 1;
+    if (!countsBytes || !isOdd(*m_ahead.front()))
+        return false;
+    // Damage, too, makes odd packets, but only a few.
+    constexpr int kLookedAt = 64;
+    int count = 0;
+    int odd = 0;
+    for (size_t i = 0; count < kLookedAt && reaches(i, source); ++i) {
+        if (m_ahead[i]->stream_index != stream)
+            continue;
+        ++count;
+        odd += isOdd(*m_ahead[i]);
+    }
+    return odd > count / 8;
+}
+
+void StrayTimes::countSamples(const AVFormatContext &format, Course &course, AVPacket &packet)
+{
+    const AVStream &stream = *format.streams[packet.stream_index];
+    const AVCodecParameters &codec = *stream.codecpar;
+    packet.pts = packet.dts = av_rescale_q(course.time, {1, int(kSecond)}, stream.time_base);
+    // The duration of a packet is rounded down, by seconds in an hour.
+    course.time += codec.frame_size > 0 && codec.sample_rate > 0
+                       ? av_rescale(codec.frame_size, kSecond, codec.sample_rate)
+                       : lengthOf(format, packet);
 }
 
 /// Some old films have empty sound packets. The demuxer of Ogg takes one for as long as the packet

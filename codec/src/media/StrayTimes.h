@@ -31,12 +31,16 @@ private:
     /// Of one stream.
     struct Course
     {
-        int64_t time;           // of the latest packet; of sound that at which it ends
-        bool isKnown;           // the next packet of sound belongs there
-        bool isPatchy = false;  // some packets of sound are empty
-        bool hasMoved = false;  // an empty one was the first to come from another time
+        int64_t time;               // of the latest packet; of sound that at which it ends
+        bool isKnown;               // the next packet of sound belongs there
+        bool isPatchy = false;      // some packets of sound are empty
+        bool hasMoved = false;      // an empty one was the first to come from another time
+        bool isMiscounted = false;  // the times of the next packets mean nothing
     };
 
+    void mendFirst(const AVFormatContext &format, const Read &source, Course &course);
+    bool countsUnevenBytes(const AVFormatContext &format, const Read &source);
+    static void countSamples(const AVFormatContext &format, Course &course, AVPacket &packet);
     static void fillPatch(const AVFormatContext &format, Course &course, AVPacket &packet);
     size_t strayPictures(const AVFormatContext &format, const Read &source, int64_t latest);
     size_t straySound(const AVFormatContext &format, const Read &source, const Course &course);
