@@ -139,6 +139,8 @@ void MediaInput::findJumps()
     m_atStart = false;
     m_jumps.find(*m_format, m_video >= 0 ? m_video : m_audio,
                  [this](AVPacket *packet) { return readPacket(packet); });
+    if (m_jumps.any())
+        m_format->duration = m_jumps.end() - m_origin;  // the stated one is that of a piece
     seek(-1, 0);
 }
 

@@ -27,8 +27,6 @@ int64_t statedLength(const AVStream &stream)
 
 int64_t MediaInput::duration() const
 {
-    if (m_jumps.any())
-        return m_jumps.end() - m_origin;
     if (m_measured > 0)
         return m_measured;
     return m_format && m_format->duration > 0 ? m_format->duration : 0;
