@@ -50,7 +50,8 @@ bool MediaInput::openFile(const char *path)
     if (!path || stat(path, &status) != 0 || !S_ISREG(status.st_mode) || status.st_size == 0)
         return false;
     // Without the scheme a colon in a name would be taken for one.
-    return open((std::string("file:") + path).c_str());
+    m_address = std::string("file:") + path;
+    return open();
 }
 
 bool MediaInput::openSubtitleFile(const char *path)
@@ -76,25 +77,30 @@ bool MediaInput::openStream(OrvStream *stream)
         av_free(buffer);
         return false;
     }
-    return open(nullptr);
+    return open();
 }
 
-bool MediaInput::open(const char *address)
+bool MediaInput::open()
 {
-    if (!openContainer(address))
+    if (!openContainer())
         return false;
     findJumps();
-    if (!durationInDoubt())
-        return true;
+    if (!m_format || !durationInDoubt())
+        return m_format != nullptr;
     m_measured = measureDuration();
     // A seek back would pass over the sound and the subtitles before the first key frame.
+    return reopen();
+}
+
+bool MediaInput::reopen()
+{
     avformat_close_input(&m_format);
     if (m_bytes)
         avio_seek(m_bytes, 0, SEEK_SET);
-    return openContainer(address);
+    return openContainer();
 }
 
-bool MediaInput::openContainer(const char *address)
+bool MediaInput::openContainer()
 {
     Library::instance();
     m_format = avformat_alloc_context();
@@ -107,7 +113,7 @@ bool MediaInput::openContainer(const char *address)
     // A file that is a play list must not reach out to the network.
     av_dict_set(&options, "protocol_whitelist", "file", 0);
     av_dict_set(&options, "pattern_type", "none", 0);  // "%d" in an image's name means itself
-    const int result = avformat_open_input(&m_format, address, nullptr, &options);
+    const int result = avformat_open_input(&m_format, m_address.c_str(), nullptr, &options);
     av_dict_free(&options);
     // After a damaged first stamp all others would count as having run over the end of a clock.
     // Only that of the formats with AVFMT_TS_DISCONT runs over within days.
@@ -137,11 +143,26 @@ void MediaInput::findJumps()
     if (!(m_format->iformat->flags & AVFMT_TS_DISCONT) || (m_video < 0 && m_audio < 0))
         return;
     m_atStart = false;
-    m_jumps.find(*m_format, m_video >= 0 ? m_video : m_audio,
-                 [this](AVPacket *packet) { return readPacket(packet); });
-    if (m_jumps.any())
-        m_format->duration = m_jumps.end() - m_origin;  // the stated one is that of a piece
+    const int reference = m_video >= 0 ? m_video : m_audio;
+    const auto read = [this](AVPacket *packet) {
+        return readPacket(packet);
+    };
+    // In Ogg each piece has a stream number of its own. The demuxer knows it for the same sound
+    // only when it comes there by reading.
+    const bool isOggSound =
+        m_format->nb_streams == 1 && !std::strcmp(m_format->iformat->name, "ogg");
+    const bool isLikely = TimeJumps::isLikely(*m_format, reference, read);
+    m_isChained = isOggSound && (isLikely || m_format->nb_streams > 1);
+    if (isLikely || m_isChained) {
+        if (!seek(-1, 0))
+            return;
+        m_jumps.find(*m_format, reference, read);
+        m_atStart = false;
+        if (m_jumps.any())
+            m_format->duration = m_jumps.end() - m_origin;  // the stated one is that of a piece
+    }
     seek(-1, 0);
+    m_isChained = m_isChained && m_jumps.any();
 }
 
 void MediaInput::close()
@@ -152,8 +173,10 @@ void MediaInput::close()
         avio_context_free(&m_bytes);
     }
     m_stream = {};
+    m_address.clear();
     m_program = m_video = m_audio = -1;
     m_origin = m_measured = 0;
+    m_isChained = false;
     m_jumps = {};
     m_strays = {};
 }
@@ -333,6 +356,15 @@ bool MediaInput::seek(int index, int64_t time)
         return false;
     if (m_atStart && time <= 0)
         return true;  // single images cannot seek, not even to where they are
+    if (m_isChained) {
+        const AVDiscard discard = stream(0).discard;
+        const int64_t duration = m_format->duration;
+        if (!reopen())
+            return false;
+        stream(0).discard = discard;
+        m_format->duration = duration;
+        return true;
+    }
     m_atStart = false;
     m_strays.restart(av_sat_add64(time, m_origin));
     if (index < 0)

@@ -6,6 +6,7 @@
 #include "TimeJumps.h"
 
 #include <atomic>
+#include <string>
 
 /// An opened container. All times are microseconds from its start, rounded down, so that going to a
 /// time that was reported finds the same picture again.
@@ -86,8 +87,9 @@ public:
     bool seek(int stream, int64_t time);
 
 private:
-    bool open(const char *address);
-    bool openContainer(const char *address);
+    bool open();
+    bool openContainer();
+    bool reopen();
     void chooseStreams();
     void findOrigin();
     void findJumps();
@@ -99,12 +101,14 @@ private:
     AVFormatContext *m_format = nullptr;
     AVIOContext *m_bytes = nullptr;  // of a stream
     StreamReference m_stream;
+    std::string m_address;   // of a file
     int64_t m_position = 0;  // in m_stream
     int64_t m_origin = 0;
     int64_t m_measured = 0;  // duration; 0: the container's holds
     TimeJumps m_jumps;
     StrayTimes m_strays;
-    bool m_atStart = false;  // nothing has been read since the opening
+    bool m_atStart = false;    // nothing has been read since the opening
+    bool m_isChained = false;  // can only be read from the start
     int m_program = -1;
     int m_video = -1;
     int m_audio = -1;

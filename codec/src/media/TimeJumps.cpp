@@ -27,8 +27,10 @@ bool isJump(int64_t difference)
 
 }  // namespace
 
-bool TimeJumps::suspicious(AVFormatContext &format, int reference, const Read &read) const
+bool TimeJumps::isLikely(AVFormatContext &format, int reference, const Read &read)
 {
+    if (!format.pb || !(format.pb->seekable & AVIO_SEEKABLE_NORMAL))
+        return false;
     const int64_t size = avio_size(format.pb);
     const PacketPointer packet(av_packet_alloc());
     std::vector<int64_t> times;
@@ -53,16 +55,13 @@ bool TimeJumps::suspicious(AVFormatContext &format, int reference, const Read &r
         ways.push_back(times[i] - times[i - 1]);
     std::sort(ways.begin(), ways.end());
     // The places lie equally far apart, so the bit rate alone does not make such a difference.
-    return ways.front() < -kFallBack || ways.back() <= 0 ||
+    return ways.front() < -kFallBack || times.back() - times.front() <= kFallBack ||
            ways.back() > 4 * ways[ways.size() / 2] + kLeapAhead;
 }
 
-void TimeJumps::find(AVFormatContext &format, int reference, const Read &read)
+void TimeJumps::find(const AVFormatContext &format, int reference, const Read &read)
 {
     *this = {};
-    if (!format.pb || !(format.pb->seekable & AVIO_SEEKABLE_NORMAL) ||
-        !suspicious(format, reference, read) || av_seek_frame(&format, -1, 0, AVSEEK_FLAG_BYTE) < 0)
-        return;
     m_shifts = {0};
     m_now = format.start_time;
     m_lines.resize(format.nb_streams);

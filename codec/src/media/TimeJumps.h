@@ -13,9 +13,12 @@ class TimeJumps
 public:
     using Read = std::function<bool(AVPacket *)>;
 
-    /// Looks at the timestamps in a few places, and only when these do not fit reads the whole
-    /// file. Time is that of the stream `reference`. Leaves the reading position anywhere.
-    void find(AVFormatContext &format, int reference, const Read &read);
+    /// Whether the timestamps of a few places do not fit, so that `find` should look. Time is that
+    /// of the stream `reference`. Leaves the reading position anywhere.
+    static bool isLikely(AVFormatContext &format, int reference, const Read &read);
+
+    /// Reads the whole file, from its start.
+    void find(const AVFormatContext &format, int reference, const Read &read);
 
     bool any() const { return m_shifts.size() > 1; }
     int64_t end() const { return m_end; }  // microseconds, by the mended timestamps
@@ -58,7 +61,6 @@ private:
         int64_t place;
     };
 
-    bool suspicious(AVFormatContext &format, int reference, const Read &read) const;
     void add(const AVPacket &packet, const AVStream &stream, bool reference);
     size_t pieceAfterBreak(Line &line, int64_t raw);
 
