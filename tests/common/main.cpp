@@ -15,14 +15,14 @@ extern "C" const char *__tsan_default_suppressions()
     return "called_from_lib:libQt5Core.so.5\n"
            "called_from_lib:libQt5Test.so.5\n"
            "called_from_lib:libglib-2.0.so.0\n"
-           "called_from_lib:libavcodec.so.59\n"
-           "called_from_lib:libavfilter.so.8\n"
-           "called_from_lib:libavformat.so.59\n"
-           "called_from_lib:libavutil.so.57\n"
+           "called_from_lib:libavcodec.so\n"
+           "called_from_lib:libavfilter.so\n"
+           "called_from_lib:libavformat.so\n"
+           "called_from_lib:libavutil.so\n"
            "called_from_lib:libpulse.so.0\n"
            "called_from_lib:libpulsecommon\n"
-           "called_from_lib:libswresample.so.4\n"
-           "called_from_lib:libswscale.so.6\n";
+           "called_from_lib:libswresample.so\n"
+           "called_from_lib:libswscale.so\n";
 }
 #endif
 
