@@ -14,6 +14,7 @@ private slots:
     void init();
     void keepsItsPitch_data();
     void keepsItsPitch();
+    void playsWhatNoDeviceTakes();
     void beginsWhereThePictureIs_data();
     void beginsWhereThePictureIs();
     void isInStepWithTheClock_data();
@@ -97,6 +98,15 @@ void PlayedSound::keepsItsPitch()
     QVERIFY2(steepest < slope * 1.5, qPrintable(QString::number(steepest / slope)));
     const double expected = qMin(volume / 800.0, 1.0);
     QVERIFY2(qAbs(loudest - expected) < expected * 0.1, qPrintable(QString::number(loudest)));
+}
+
+/// Studios record at higher rates.
+void PlayedSound::playsWhatNoDeviceTakes()
+{
+    TestPlayer player;
+    QVERIFY(player.open(m_media.make("studio.wav", "-f lavfi -i sine=r=384000:d=10")));
+    OrvPlayerPlay(player);
+    QTRY_VERIFY(!played().isEmpty());
 }
 
 void PlayedSound::beginsWhereThePictureIs_data()

@@ -111,7 +111,7 @@ int cubeb_stream_init(cubeb *context, cubeb_stream **stream, const char *name, c
         return systems(cubeb_stream_init, "cubeb_stream_init")(context, stream, name, input,
                                                                inputFormat, output, format, latency,
                                                                data, state, player);
-    if (!TestDevice::instance().present)
+    if (!TestDevice::instance().present || format->rate > 192000)
         return CUBEB_ERROR;
     ++TestDevice::instance().openings;
     *stream = new cubeb_stream{*format, data, state, player};

@@ -18,12 +18,12 @@ SoundReader::SoundReader(PacketReader &packets)
 {
 }
 
-bool SoundReader::open(int index, int mostChannels)
+bool SoundReader::open(int index, int mostChannels, int highestRate)
 {
     if (!m_decoder.open(index, 1))
         return false;
     const AVStream &stream = m_packets.input().stream(index);
-    m_rate = std::clamp(stream.codecpar->sample_rate, 4000, 384000);
+    m_rate = std::clamp(stream.codecpar->sample_rate, 4000, highestRate);
     m_channels = std::clamp(stream.codecpar->ch_layout.nb_channels, 1, mostChannels);
     return true;
 }

@@ -21,8 +21,8 @@ class SoundReader
 public:
     explicit SoundReader(PacketReader &packets);
 
-    /// More channels are mixed down. False when there is no decoder for the stream.
-    [[nodiscard]] bool open(int stream, int mostChannels);
+    /// More channels and higher rates are converted. False when there is no decoder for the stream.
+    [[nodiscard]] bool open(int stream, int mostChannels, int highestRate = 384000);
 
     int rate() const { return m_rate; }
     int channels() const { return m_channels; }

@@ -7,6 +7,7 @@
 namespace {
 
 constexpr int kMostChannels = 2;      // more are mixed down
+constexpr int kHighestRate = 192000;  // that cubeb plays
 constexpr int64_t kPreroll = 300000;  // what sound decoders may need before their sound is right
 constexpr int64_t kRepeat = 40000;
 
@@ -34,7 +35,7 @@ std::unique_ptr<FileSource> FileSource::create(std::shared_ptr<MediaInput> input
         source->openVideo(wishes);
     if (wishes.sound && medium.audio() >= 0) {
         source->m_sound = std::make_unique<SoundReader>(source->m_packets);
-        if (source->m_sound->open(medium.audio(), kMostChannels)) {
+        if (source->m_sound->open(medium.audio(), kMostChannels, kHighestRate)) {
             source->m_facts.soundRate = source->m_sound->rate();
             source->m_facts.soundChannels = source->m_sound->channels();
         } else {
