@@ -53,9 +53,9 @@ void QExportFileDlg::initControls()
     m_formatLabel->setText(tr("Subtitle Format:"));
     m_cancel->setText(tr("Cancel"));
     m_export->setText(tr("Export"));
-    m_format->insertItem(SUBTITLE_SRT, kSrt);
-    m_format->insertItem(SUBTITLE_ASS, QStringLiteral("ASS"));
-    m_format->setCurrentIndex(SUBTITLE_SRT);
+    m_format->addItem(kSrt, SUBTITLE_SRT);
+    m_format->addItem(QStringLiteral("ASS"), SUBTITLE_ASS);
+    m_format->setCurrentIndex(0);
 
     m_srtNote->setBackgroundImage(
         QVXProjectPath::getResourcePath() + QLatin1String("/image/Toolbar/tip_export.png"), true);
@@ -77,7 +77,7 @@ void QExportFileDlg::setFileName(const QString &name)
 void QExportFileDlg::getExportFileInfo(QString &name, SubtitleFileType &type) const
 {
     name = m_name->text().trimmed();
-    type = static_cast<SubtitleFileType>(m_format->currentIndex());
+    type = static_cast<SubtitleFileType>(m_format->currentData().toInt());
 }
 
 void QExportFileDlg::OnBtnExport()
