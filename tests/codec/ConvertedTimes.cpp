@@ -28,6 +28,7 @@ private slots:
     void copiesFromAKeyFrame();
     void copiesFromAnOpenGroup_data();
     void copiesFromAnOpenGroup();
+    void copiesATornStart();
 
 private:
     JudgedMedia m_media;
@@ -278,6 +279,19 @@ void ConvertedTimes::copiesFromAnOpenGroup()
     QCOMPARE(TestJob(TestJob::Copying).convert(source, output, {}, 2700, 900), "complete");
     QCOMPARE(unless(m_media.flashes(output), {flashMs}, 1), "");
     QCOMPARE(unless(m_media.beeps(output), {600}, 25), "");
+}
+
+/// Recordings may begin within a picture. What is left of that has no time.
+void ConvertedTimes::copiesATornStart()
+{
+    m_media.makeSignals("whole.vob", "-vf noise=alls=30:allf=t -c:v libx264 -c:a mp2");
+    const QByteArray input = m_media.write("torn.vob", m_media.read("whole.vob").mid(5000));
+    const QString output = m_media.path("torn.mkv");
+    QCOMPARE(TestJob(TestJob::Copying).convert(input, output), "complete");
+    const QVector<int> flashes = m_media.flashes(input);
+    QCOMPARE(flashes.size(), 2);
+    QCOMPARE(unless(m_media.flashes(output), flashes, 1), "");
+    QCOMPARE(unless(m_media.beeps(output), flashes, 25), "");
 }
 
 static const RegisterTest<ConvertedTimes> s_registered("slow");

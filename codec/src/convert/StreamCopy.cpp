@@ -116,34 +116,38 @@ bool StreamCopy::examine(const Stream &stream)
     const ContainerFormat &container = m_muxer.container();
     if (container.wantsPacketLength(codec.codec_id)) {
         // Opus packets last a multiple of 2.5 ms, which some inputs cannot say exactly.
-        const AVPacket *first = firstPacket(stream.input);
+        const AVPacket *first = packetAhead(stream.input, 0);
         const AVRational timeBase = m_input->stream(stream.input).time_base;
         const int64_t length = first ? av_rescale_q(first->duration, timeBase, {1, 400}) : 0;
         codec.frame_size = int(std::clamp<int64_t>(length, 0, kLongestOpus)) * 48000 / 400;
         return codec.frame_size > 0;
     }
     if (isOrderedFreely(codec.codec_id) && codec.video_delay > 0 && container.tellsWhenShown()) {
-        const AVPacket *first = firstPacket(stream.input);
-        return !first || first->pts != AV_NOPTS_VALUE;
+        // A recording may begin with the rest of a picture, which never has a time.
+        const auto isTimed = [&](int place) {
+            const AVPacket *packet = packetAhead(stream.input, place);
+            return !packet || packet->pts != AV_NOPTS_VALUE;
+        };
+        return isTimed(0) || isTimed(1);
     }
     return true;
 }
 
-/// Null without one near the start.
-const AVPacket *StreamCopy::firstPacket(int input)
+/// The packet of the stream that so many others of it come before; null when it is not near the
+/// start.
+const AVPacket *StreamCopy::packetAhead(int input, int place)
 {
-    const auto isOfInput = [input](const PacketPointer &packet) {
-        return packet->stream_index == input;
-    };
-    auto found = std::find_if(m_ahead.begin(), m_ahead.end(), isOfInput);
-    while (found == m_ahead.end() && m_ahead.size() < kMostAhead) {
-        PacketPointer packet(av_packet_alloc());
-        if (!packet || !m_input->read(packet.get()))
-            return nullptr;
-        m_ahead.push_back(std::move(packet));
-        found = std::find_if(m_ahead.end() - 1, m_ahead.end(), isOfInput);
+    for (size_t i = 0; i < kMostAhead; ++i) {
+        if (i == m_ahead.size()) {
+            PacketPointer packet(av_packet_alloc());
+            if (!packet || !m_input->read(packet.get()))
+                return nullptr;
+            m_ahead.push_back(std::move(packet));
+        }
+        if (m_ahead[i]->stream_index == input && place-- == 0)
+            return m_ahead[i].get();
     }
-    return found != m_ahead.end() ? found->get() : nullptr;
+    return nullptr;
 }
 
 bool StreamCopy::read(AVPacket &packet)

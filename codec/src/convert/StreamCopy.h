@@ -36,7 +36,7 @@ private:
     bool addStream(int index);
     bool addFilter(Stream &stream, AVStream &to) const;
     bool examine(const Stream &stream);
-    const AVPacket *firstPacket(int input);
+    const AVPacket *packetAhead(int input, int place);
     bool read(AVPacket &packet);
     bool begin();
     void enter();
