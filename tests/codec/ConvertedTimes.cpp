@@ -136,22 +136,24 @@ void ConvertedTimes::copiesExactly()
 void ConvertedTimes::copiesWhatOtherContainersCanPlay_data()
 {
     QTest::addColumn<QString>("codec");
+    QTest::addColumn<QString>("input");
     QTest::addColumn<QString>("output");
     for (const char *codec : {"libx264", "mpeg4"}) {
         for (const char *output : {"avi", "mpg", "ts"})
-            QTest::addRow("%s to %s", codec, output) << codec << output;
+            QTest::addRow("%s to %s", codec, output) << codec << "mkv" << output;
     }
 }
 
 void ConvertedTimes::copiesWhatOtherContainersCanPlay()
 {
     QFETCH(QString, codec);
+    QFETCH(QString, input);
     QFETCH(QString, output);
-    const QByteArray input = m_media.makeSignals(codec + ".mkv", "-c:a mp2 -c:v " + codec);
+    const QByteArray source = m_media.makeSignals(codec + '.' + input, "-c:a mp2 -c:v " + codec);
     output = m_media.path("copy." + output);
-    QCOMPARE(TestJob(TestJob::Copying).convert(input, output), "complete");
+    QCOMPARE(TestJob(TestJob::Copying).convert(source, output), "complete");
     for (const char *kind : {"v", "a"})
-        QCOMPARE(m_media.digest(output, kind), m_media.digest(input, kind));
+        QCOMPARE(m_media.digest(output, kind), m_media.digest(source, kind));
 }
 
 void ConvertedTimes::keepsCopiedSoundInPlace_data()
@@ -255,30 +257,41 @@ void ConvertedTimes::copiesFromAKeyFrame()
 
 void ConvertedTimes::copiesFromAnOpenGroup_data()
 {
+    QTest::addColumn<QString>("codec");
     QTest::addColumn<QString>("input");
     QTest::addColumn<QString>("output");
     QTest::addColumn<int>("flashMs");
-    QTest::newRow("mp4 to ts") << "mp4"
-                               << "ts" << 600;
-    QTest::newRow("mkv to mpg") << "mkv"
-                                << "mpg" << 600;
+    QTest::addColumn<int>("beepMs");
+    const QString h264 = "libx264 -x264-params open-gop=1:scenecut=0";
+    const QString mpeg2 = "mpeg2video -bf 2 -g 12";
+    QTest::newRow("H.264 from mp4 to ts") << h264 << "mp4"
+                                          << "ts" << 200 << 200;
+    QTest::newRow("H.264 from mkv to mpg") << h264 << "mkv"
+                                           << "mpg" << 200 << 200;
     // It counts pictures as they are decoded, two before they are shown.
-    QTest::newRow("mp4 to avi") << "mp4"
-                                << "avi" << 680;
+    QTest::newRow("H.264 from mp4 to avi") << h264 << "mp4"
+                                           << "avi" << 280 << 200;
+    QTest::newRow("MPEG-2 from mkv to mpg") << mpeg2 << "mkv"
+                                            << "mpg" << 520 << 520;
+    // It begins when the first picture is decoded.
+    QTest::newRow("MPEG-2 from mkv to asf") << mpeg2 << "mkv"
+                                            << "asf" << 640 << 640;
 }
 
 /// The first picture is no clean start: others that are shown before it need earlier groups.
 void ConvertedTimes::copiesFromAnOpenGroup()
 {
+    QFETCH(QString, codec);
     QFETCH(QString, input);
     QFETCH(QString, output);
     QFETCH(int, flashMs);
-    const QByteArray source = m_media.makeSignals(
-        "open." + input, "-c:v libx264 -x264-params open-gop=1:scenecut=0 -c:a mp2");
+    QFETCH(int, beepMs);
+    const QByteArray source = m_media.makeSignals("open-" + codec.section(' ', 0, 0) + '.' + input,
+                                                  "-c:a mp2 -c:v " + codec);
     output = m_media.path("open-copy." + output);
-    QCOMPARE(TestJob(TestJob::Copying).convert(source, output, {}, 2700, 900), "complete");
-    QCOMPARE(unless(m_media.flashes(output), {flashMs}, 1), "");
-    QCOMPARE(unless(m_media.beeps(output), {600}, 25), "");
+    QCOMPARE(TestJob(TestJob::Copying).convert(source, output, {}, 900, 2500), "complete");
+    QCOMPARE(unless(m_media.flashes(output), {flashMs, flashMs + 2000}, 1), "");
+    QCOMPARE(unless(m_media.beeps(output), {beepMs, beepMs + 2000}, 25), "");
 }
 
 /// Recordings may begin within a picture. What is left of that has no time.

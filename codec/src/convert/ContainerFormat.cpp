@@ -141,6 +141,11 @@ bool ContainerFormat::tellsWhenShown() const
     return !(m_muxer->flags & AVFMT_NOTIMESTAMPS) && !isOneOf("avi");
 }
 
+bool ContainerFormat::countsPictures() const
+{
+    return isOneOf("avi");
+}
+
 bool ContainerFormat::keepsTimes() const
 {
     return isOneOf("matroska,webm,mp4,mov,ipod,f4v,3gp,3g2,flv,mpegts,asf,nut");

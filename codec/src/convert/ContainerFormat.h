@@ -35,6 +35,9 @@ public:
     /// It says when a picture is shown, not only when it is decoded.
     bool tellsWhenShown() const;
 
+    /// It has no times at all: a picture is decoded when those before it have had theirs.
+    bool countsPictures() const;
+
     /// Its pictures may come at any times, not only at a constant rate.
     bool keepsTimes() const;
 

@@ -285,10 +285,9 @@ bool StreamCopy::pass(Stream &stream, PacketPointer packet)
         return true;
     }
     // From the start all is kept, also what only makes a decoder ready and lies before time 0.
-    // Pictures of an open group that need the one before leave no gap behind, since some containers
-    // only count what is decoded.
+    // Pictures of an open group that need the one before leave no gap where pictures are counted.
     if (m_first > 0 && time < m_first) {
-        if (stream.hasBegun && stream.isVideo)
+        if (stream.hasBegun && stream.isVideo && m_muxer.container().countsPictures())
             stream.closedUp = av_sat_add64(stream.closedUp, packet->duration);
         return true;
     }
