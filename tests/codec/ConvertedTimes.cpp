@@ -142,6 +142,10 @@ void ConvertedTimes::copiesWhatOtherContainersCanPlay_data()
         for (const char *output : {"avi", "mpg", "ts"})
             QTest::addRow("%s to %s", codec, output) << codec << "mkv" << output;
     }
+    // Neither says when a picture is shown.
+    QTest::newRow("libx264 from avi to asf") << "libx264"
+                                             << "avi"
+                                             << "asf";
 }
 
 void ConvertedTimes::copiesWhatOtherContainersCanPlay()

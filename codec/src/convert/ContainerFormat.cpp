@@ -138,7 +138,7 @@ bool ContainerFormat::wantsPacketLength(AVCodecID codec) const
 
 bool ContainerFormat::tellsWhenShown() const
 {
-    return !(m_muxer->flags & AVFMT_NOTIMESTAMPS) && !isOneOf("avi");
+    return !(m_muxer->flags & AVFMT_NOTIMESTAMPS) && !isOneOf("avi,asf,asf_stream");
 }
 
 bool ContainerFormat::countsPictures() const
