@@ -204,7 +204,7 @@ void ConvertedTimes::refusesCopiesThatPlayWrong_data()
     }
     const std::pair<const char *, const char *> untimed[] = {
         {"dca", "avi"},  {"eac3", "avi"}, {"libvorbis", "avi"}, {"flac", "asf"},
-        {"flac", "wtv"}, {"aac", "rm"},   {"libspeex", "wav"}};
+        {"flac", "wtv"}, {"aac", "rm"},   {"libspeex", "wav"},  {"libspeex", "avi"}};
     for (const auto &[codec, output] : untimed) {
         const QByteArray input = m_media.make(
             QString(codec) + ".mka",

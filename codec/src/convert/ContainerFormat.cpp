@@ -27,12 +27,12 @@ constexpr AVCodecID kProgramCodecs[] = {AV_CODEC_ID_PCM_S16BE, AV_CODEC_ID_PCM_D
 
 // What these muxers write without an error, though players show nothing or at wrong times.
 constexpr std::pair<AVCodecID, const char *> kUnplayable[] = {
-    {AV_CODEC_ID_AAC, "wav,w64,wtv"},  {AV_CODEC_ID_VORBIS, "wav,w64,avi"},
-    {AV_CODEC_ID_SPEEX, "wav,w64"},    {AV_CODEC_ID_ADPCM_SWF, "wav,w64,avi"},
-    {AV_CODEC_ID_DTS, "avi"},          {AV_CODEC_ID_EAC3, "avi"},
-    {AV_CODEC_ID_FLAC, "caf,asf,wtv"}, {AV_CODEC_ID_PCM_S16BE, "flv"},
-    {AV_CODEC_ID_WMAV1, "nut"},        {AV_CODEC_ID_WMAV2, "nut"},
-    {AV_CODEC_ID_MJPEG, "wtv"},        {AV_CODEC_ID_WMV2, "wtv"},
+    {AV_CODEC_ID_AAC, "wav,w64,wtv"},   {AV_CODEC_ID_VORBIS, "wav,w64,avi"},
+    {AV_CODEC_ID_SPEEX, "wav,w64,avi"}, {AV_CODEC_ID_ADPCM_SWF, "wav,w64,avi"},
+    {AV_CODEC_ID_DTS, "avi"},           {AV_CODEC_ID_EAC3, "avi"},
+    {AV_CODEC_ID_FLAC, "caf,asf,wtv"},  {AV_CODEC_ID_PCM_S16BE, "flv"},
+    {AV_CODEC_ID_WMAV1, "nut"},         {AV_CODEC_ID_WMAV2, "nut"},
+    {AV_CODEC_ID_MJPEG, "wtv"},         {AV_CODEC_ID_WMV2, "wtv"},
     {AV_CODEC_ID_THEORA, "wtv"},
 };
 
