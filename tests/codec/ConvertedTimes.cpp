@@ -142,6 +142,9 @@ void ConvertedTimes::copiesWhatOtherContainersCanPlay_data()
         for (const char *output : {"avi", "mpg", "ts"})
             QTest::addRow("%s to %s", codec, output) << codec << "mkv" << output;
     }
+    QTest::newRow("pictures in slices to asf") << "libx264 -slices 2"
+                                               << "mkv"
+                                               << "asf";
     // Neither says when a picture is shown.
     QTest::newRow("libx264 from avi to asf") << "libx264"
                                              << "avi"

@@ -26,6 +26,9 @@ public:
     /// It has a place for the headers of a codec; otherwise they come with the pictures.
     bool keepsHeadersApart() const { return m_muxer->flags & AVFMT_GLOBALHEADER; }
 
+    /// Its players find the parts of an H.264 picture by start codes, as in a bare stream.
+    bool wantsStartCodes() const { return isOneOf("asf,asf_stream"); }
+
     /// These four letters are one of its names for the codec.
     bool knowsTag(uint32_t tag, AVCodecID codec) const;
 

@@ -162,7 +162,10 @@ bool StreamCopy::read(AVPacket &packet)
 bool StreamCopy::addFilter(Stream &stream, AVStream &to) const
 {
     const char *name = completingFilter(*to.codecpar);
-    if (!name || m_muxer.container().keepsHeadersApart())
+    const ContainerFormat &container = m_muxer.container();
+    const bool fits = container.keepsHeadersApart() &&
+                      !(to.codecpar->codec_id == AV_CODEC_ID_H264 && container.wantsStartCodes());
+    if (!name || fits)
         return true;
     AVBSFContext *filter = nullptr;
     if (av_bsf_list_parse_str(name, &filter) < 0)
