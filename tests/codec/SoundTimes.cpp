@@ -183,7 +183,9 @@ void SoundTimes::joinsOgg()
     QVector<int> expected;
     for (int i = 0; i < kClips; ++i) {
         const QString clip = QString("%1%2.ogg").arg(codec).arg(isSame ? 0 : i);
-        m_media.makeSignals(clip, "-map 1:a -t 2.4 -c:a " + codec);
+        // Vorbis of another bit rate cannot be decoded without its own headers.
+        m_media.makeSignals(
+            clip, QString("-map 1:a -t 2.4 -c:a %1 -b:a %2k").arg(codec).arg(64 + 16 * i));
         content += m_media.read(clip);
         expected << i * 2400 + 1000;
     }

@@ -10,6 +10,12 @@ constexpr int64_t kPreroll = 300000;  // what decoders may need before their sou
 constexpr int kJitter = 33;           // 1/33 s: timestamps are off by less when nothing is wrong
 constexpr int kGap = 10;              // 1/10 s: they swing by less when no sound is missing
 
+/// Each piece of a joined Ogg file brings the headers that its sound is decoded by.
+bool isHeader(const AVPacket &packet, AVCodecID codec)
+{
+    return codec == AV_CODEC_ID_VORBIS && packet.size > 0 && packet.data[0] % 2 == 1;
+}
+
 }  // namespace
 
 SoundReader::SoundReader(PacketReader &packets)
@@ -80,7 +86,8 @@ bool SoundReader::needed(const AVPacket &packet)
     m_packetTime = packet.pts != AV_NOPTS_VALUE ? input.timeOf(stream, packet.pts) : m_packetEnd;
     m_packetEnd = av_sat_add64(
         m_packetTime, av_rescale_q(packet.duration, input.stream(stream).time_base, {1, kSecond}));
-    return av_sat_add64(m_packetEnd, kPreroll) >= av_rescale(m_target, kSecond, m_rate);
+    return av_sat_add64(m_packetEnd, kPreroll) >= av_rescale(m_target, kSecond, m_rate) ||
+           isHeader(packet, input.stream(stream).codecpar->codec_id);
 }
 
 bool SoundReader::prepareConversion()
