@@ -3,6 +3,8 @@
 #include "TestMedia.h"
 #include "TestPlayer.h"
 
+#include <QElapsedTimer>
+
 #include <cmath>
 
 /// What reaches the sound device.
@@ -223,6 +225,12 @@ void PlayedSound::comesBackWithTheDevice()
     QTest::qSleep(200);
     QCOMPARE(OrvPlayerGetCurrentTime(player), int64_t(0));
     QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 500000);
+    // Only once.
+    QElapsedTimer sinceSeek;
+    sinceSeek.start();
+    OrvPlayerSeek(player, 10000000);
+    QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 10000000);
+    QVERIFY(sinceSeek.elapsed() < 2500);
     m_device.asks = true;
     QVERIFY(getsInStep(player));
 

@@ -91,8 +91,9 @@ void SoundOutput::start(int64_t time, double speed)
     m_speed = speed;
     moveTo(m_buffer.positionOf(time));
     m_running = true;
+    if (m_begun || !m_behind)  // else it has been waited for in vain
+        m_lastSign = std::chrono::steady_clock::now();
     m_behind = false;
-    m_lastSign = std::chrono::steady_clock::now();
 }
 
 void SoundOutput::stop()
