@@ -21,6 +21,7 @@ private slots:
     void beginsWhereThePictureIs();
     void isInStepWithTheClock_data();
     void isInStepWithTheClock();
+    void changesSpeedAtOnce();
     void comesBackWithTheDevice();
     void opensAnotherDevice();
 
@@ -212,6 +213,30 @@ void PlayedSound::isInStepWithTheClock()
     QVERIFY(getsInStep(player, tolerance));
     QVERIFY(OrvPlayerGetCurrentTime(player) > 30000000);
     m_device.held = 0;
+}
+
+/// What the device holds is heard once, and the picture goes on meanwhile.
+void PlayedSound::changesSpeedAtOnce()
+{
+    m_device.held = 600 * 8;
+    TestPlayer player;
+    QVERIFY(player.open(countingSound()));
+    OrvPlayerPlay(player);
+    for (const int speed : {200, 50, 100}) {
+        QVERIFY(getsInStep(player, 150000));
+        const int64_t time = OrvPlayerGetCurrentTime(player);
+        OrvPlayerSetSpeed(player, speed);
+        QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > time + 1000000);
+    }
+    QVERIFY(getsInStep(player));
+    m_device.held = 0;
+    int repeated = 0;  // samples; some are only quieter, as sound at another speed fades in
+    float latest = 0;
+    for (const float sample : played()) {
+        repeated += sample < latest - 0.0005f;
+        latest = qMax(latest, sample);
+    }
+    QVERIFY2(repeated < 3000, QByteArray::number(repeated));
 }
 
 void PlayedSound::comesBackWithTheDevice()

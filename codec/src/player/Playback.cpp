@@ -162,6 +162,11 @@ void Playback::setSpeed(int percent)
     const std::lock_guard lock(m_mutex);
     if (percent == m_speed)
         return;
+    if (m_running && usesSound() && percent != 0) {
+        m_speed = percent;
+        m_output.changeSpeed(percent / 100.0);
+        return;
+    }
     m_target = currentTime();
     stopClock();
     const bool soundComesOrGoes = percent == 0 || m_speed == 0;

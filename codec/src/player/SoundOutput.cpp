@@ -88,7 +88,7 @@ void SoundOutput::start(int64_t time, double speed)
 {
     const std::lock_guard lock(m_mutex);
     m_clock.hold(time);
-    m_speed = speed;
+    m_speed = m_earlierSpeed = speed;
     moveTo(m_buffer.positionOf(time));
     m_running = true;
     if (m_begun || !m_behind)  // else it has been waited for in vain
@@ -100,6 +100,17 @@ void SoundOutput::stop()
 {
     const std::lock_guard lock(m_mutex);
     m_running = false;
+}
+
+void SoundOutput::changeSpeed(double speed)
+{
+    const std::lock_guard lock(m_mutex);
+    m_earlierSpeed = m_speed;
+    m_sinceChange = 0;
+    m_speed = speed;
+    moveTo(m_position);
+    if (m_behind)
+        m_clock.run(m_clock.now(), m_speed);
 }
 
 bool SoundOutput::overdue() const
@@ -146,7 +157,10 @@ int SoundOutput::take(float *samples, int frames)
     m_lastSign = std::chrono::steady_clock::now();
     if (!m_running)
         return 0;
-    const int64_t ahead = int64_t(double(m_held) * m_speed);
+    const int64_t changed = std::min(m_held, m_sinceChange);
+    const int64_t ahead =
+        int64_t(double(changed) * m_speed + double(m_held - changed) * m_earlierSpeed);
+    m_sinceChange += frames;
     if (m_behind)
         joinIn(ahead);
     const int64_t heard = m_buffer.timeOf(m_position - ahead);
@@ -156,7 +170,8 @@ int SoundOutput::take(float *samples, int frames)
     m_position += int64_t(m_fraction);
     m_fraction -= double(int64_t(m_fraction));
     if (!m_behind)
-        m_clock.follow(heard, m_speed, m_buffer.timeOf(m_position));
+        m_clock.follow(heard, m_held > changed ? m_earlierSpeed : m_speed,
+                       m_buffer.timeOf(m_position));
     return count;
 }
 

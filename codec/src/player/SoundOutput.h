@@ -32,6 +32,9 @@ public:
     void start(int64_t time, double speed);
     void stop();
 
+    /// While it plays; what the device holds is still heard at the speed before.
+    void changeSpeed(double speed);
+
     /// The device should have asked for sound by now.
     bool overdue() const;
 
@@ -72,5 +75,7 @@ private:
     int64_t m_position = 0;  // of the next sample to hand over
     double m_fraction = 0;   // the part of a sample that m_position leaves out
     double m_speed = 1;
+    double m_earlierSpeed = 1;  // of what was handed over before
+    int64_t m_sinceChange = 0;  // frames handed over at m_speed
     Tempo m_tempo;
 };
