@@ -37,7 +37,9 @@ void TestDevice::useTheSystems()
 QVector<float> TestDevice::played() const
 {
     const std::lock_guard lock(m_mutex);
-    return m_played;
+    QVector<float> copy = m_played;
+    copy.detach();  // while it is locked: more may be played
+    return copy;
 }
 
 void TestDevice::clear()
