@@ -304,7 +304,8 @@ void ConvertedTimes::copiesFromAnOpenGroup()
 /// Recordings may begin within a picture. What is left of that has no time.
 void ConvertedTimes::copiesATornStart()
 {
-    m_media.makeSignals("whole.vob", "-vf noise=alls=30:allf=t -c:v libx264 -c:a mp2");
+    // FFmpeg 7 finds no pictures at all unless a slice begins in what is left.
+    m_media.makeSignals("whole.vob", "-vf noise=alls=30:allf=t -c:v libx264 -slices 4 -c:a mp2");
     const QByteArray input = m_media.write("torn.vob", m_media.read("whole.vob").mid(5000));
     const QString output = m_media.path("torn.mkv");
     QCOMPARE(TestJob(TestJob::Copying).convert(input, output), "complete");
