@@ -126,6 +126,16 @@ int CAudioTagEditor::Save()
 {
     if (!isOpen())
         return -1;
+    const auto isDirty = [](const Slot &slot) {
+        return slot.isDirty;
+    };
+    const auto refuses = [](const Slot &slot) {
+        return slot.isDirty && !slot.handler->canWrite();
+    };
+    // One tag alone refuses by itself before anything changes.
+    if (std::count_if(m_slots.begin(), m_slots.end(), isDirty) > 1 &&
+        std::any_of(m_slots.begin(), m_slots.end(), refuses))
+        return -1;
     bool hasFailed = false;
     for (AudioTagSource source : kWritingOrder) {
         Slot &slot = m_slots[source];

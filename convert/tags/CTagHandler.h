@@ -24,6 +24,8 @@ public:
 
     /// Forgets the fields and reads them again. `kFailed` when the file is not of this format.
     virtual int Reload();
+    /// False when `Write` would refuse the file as it is now. Prunes the list, too.
+    [[nodiscard]] bool canWrite();
     /// Prunes the list to what the format can hold and rebuilds the tag from it. A damaged
     /// structure and a full disk give `kFailed` before any byte has changed.
     [[nodiscard]] virtual int Write();

@@ -32,8 +32,9 @@ public:
     /// An `AudioFileType`.
     virtual int GetFileType() = 0;
     /// Writes the tags that were changed; each keeps the first field of every id that it can hold.
-    /// After a full disk or a damaged structure (-1) the sound and the tag that failed are as they
-    /// were, and its changes wait for the next call; other tags of the file may have been written.
+    /// A damaged structure (-1) leaves the file as it was. After a full disk (-1) the sound and the
+    /// tag that failed are as they were; other tags of the file may have been written. What was not
+    /// written waits for the next call.
     [[nodiscard]] virtual int Save() = 0;
 
     virtual int GetFieldCount() = 0;

@@ -1,8 +1,9 @@
 #include "RegisterTest.h"
 #include "SmallDisk.h"
+#include "TagBytes.h"
 #include "TagSamples.h"
 
-using namespace TagTools;
+using namespace TagBytes;
 
 class TagEditorTest : public QObject
 {
@@ -120,6 +121,37 @@ private slots:
         QCOMPARE(editor->Save(), 0);
         QCOMPARE(listed(stream.bytes)[kTagPicture], jpegOfSize(5000));
         QVERIFY(stream.bytes.contains(mpegFrames()));
+    }
+
+    void refusedSaveChangesNothing_data()
+    {
+        QTest::addColumn<QByteArray>("file");
+        QTest::addColumn<int>("mainSource");
+        const auto addRows = [](const QByteArray &type, int mainSource, const QByteArray &sound,
+                                const QByteArray &withDamagedMainTag) {
+            QByteArray withDamagedId3v2 = withThreeTitles(sound, mainSource);
+            withDamagedId3v2[6] = '\x80';  // the eighth bit of its size
+            QTest::newRow(type + ", ID3v2") << withDamagedId3v2 << mainSource;
+            QTest::newRow(type + ", main tag") << withDamagedMainTag << mainSource;
+        };
+        const QByteArray item = apeItem("Title", "Old");
+        const QByteArray ape = item + apeFrame(2000, item.size() + 100, 1, 0);
+        const QByteArray adts = m_samples.sound("s.aac", {}, 0.1);
+        addRows("mp3", kTagSourceApe, mpegFrames(), mpegFrames() + ape);
+        addRows("aac", kTagSourceApe, adts, adts + ape);
+        addRows("ape", kTagSourceApe, monkeysAudio(), monkeysAudio() + ape);
+        addRows("flac", kTagSourceFlac, flac(flacBlock(0x81, "")), flac(be(0x84000010)));
+    }
+    void refusedSaveChangesNothing()
+    {
+        QFETCH(QByteArray, file);
+        QFETCH(int, mainSource);
+        BytesStream stream(file);
+        const Editor editor = attach(stream);
+        for (const int source : {int(kTagSourceId3v1), int(kTagSourceId3v2), mainSource})
+            QCOMPARE(add(*editor, kTagArtist, "New", source), 0);
+        QCOMPARE(editor->Save(), -1);
+        QVERIFY(stream.bytes == file);
     }
 
     void lackOfRoomChangesNothing_data()
