@@ -34,8 +34,13 @@ private:
     TestDevice &m_device = TestDevice::instance();
 };
 
+/// Also after a test that has failed while the device behaved badly.
 void PlayedSound::init()
 {
+    m_device.present = true;
+    m_device.asks = true;
+    m_device.pulledOut = false;
+    m_device.held = 0;
     m_device.clear();
 }
 
@@ -212,7 +217,6 @@ void PlayedSound::isInStepWithTheClock()
     OrvPlayerPlay(player);
     QVERIFY(getsInStep(player, tolerance));
     QVERIFY(OrvPlayerGetCurrentTime(player) > 30000000);
-    m_device.held = 0;
 }
 
 /// What the device holds is heard once, and the picture goes on meanwhile.
@@ -229,7 +233,6 @@ void PlayedSound::changesSpeedAtOnce()
         QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > time + 1000000);
     }
     QVERIFY(getsInStep(player));
-    m_device.held = 0;
     int repeated = 0;  // samples; some are only quieter, as sound at another speed fades in
     float latest = 0;
     for (const float sample : played()) {
@@ -264,7 +267,6 @@ void PlayedSound::comesBackWithTheDevice()
     QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > time + 1000000);
     m_device.asks = true;
     QVERIFY(getsInStep(player));
-    m_device.held = 0;
 }
 
 void PlayedSound::opensAnotherDevice()
