@@ -29,7 +29,12 @@ public:
     QByteArray turn(const QString &from, int degrees, const QString &name) const
     {
         QByteArray file = read(from);
-        char *const matrix = file.data() + file.indexOf("tkhd") + 44;
+        const int track = file.indexOf("tkhd");
+        if (track < 0 || file.size() < track + 44 + 9 * 4) {
+            qCritical() << "no track to turn in" << from;
+            return path(name).toUtf8();
+        }
+        char *const matrix = file.data() + track + 44;
         const auto put = [matrix](int index, double value) {
             qToBigEndian(qint32(qRound(value) * 0x10000), matrix + 4 * index);
         };
