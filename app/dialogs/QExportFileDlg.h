@@ -34,6 +34,6 @@ private:
     QVXLineEdit *m_name;
     QVXBaseButton *m_cancel;
     QVXBaseButton *m_export;
-    QVXComboBox *m_format;  // rows are values of SubtitleFileType
+    QVXComboBox *m_format;  // each row holds a SubtitleFileType
     QToolTipWgt *m_srtNote;
 };
