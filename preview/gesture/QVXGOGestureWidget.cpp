@@ -4,6 +4,13 @@
 #include <QKeyEvent>
 #include <QPainter>
 
+namespace {
+
+/// More than on the timeline: the least move takes a text from its alignment to a place of its own.
+constexpr int kDragStartPx = 3;
+
+}  // namespace
+
 QVXGOGestureWidget::QVXGOGestureWidget(QWidget *parent)
     : QWidget(parent)
 {
@@ -24,7 +31,7 @@ bool QVXGOGestureWidget::event(QEvent *event)
 void QVXGOGestureWidget::mousePressEvent(QMouseEvent *event)
 {
     setFocus(Qt::OtherFocusReason);
-    m_dragStart = DragStart(*event);
+    m_dragStart = DragStart(*event, kDragStartPx);
     emit emitGestureMousePressPoint(event->pos(), size());
 }
 

@@ -186,28 +186,33 @@ private slots:
         QCOMPARE(board.box.m_bHalfTurn, isThrough && handle.y() != 225);
     }
 
-    void firstPixel_data()
+    void aDragBeginsAfterThreePixels_data()
     {
         QTest::addColumn<QPointF>("handle");
         for (const QPointF &handle : {QPointF(230, 215), QPointF(200, 200), QPointF(265, 225)})
             QTest::addRow("%g %g", handle.x(), handle.y()) << handle;
     }
 
-    /// On a screen of 200 % the mouse also stops half way, which is still a click.
-    void firstPixel()
+    /// On a screen of 200 % the mouse also stops half way.
+    void aDragBeginsAfterThreePixels()
     {
         QFETCH(QPointF, handle);
-        const QVXGOGestureSetting before = boxAt({200, 200, 100, 50});
-        Board board(before);
-        for (const QPointF &way : {QPointF(0.5, 0.5), QPointF(-0.5, 0), QPointF(0, 0.5)}) {
+        const QRectF before(200, 200, 100, 50);
+        Board board(boxAt(before));
+        board.press(handle);
+        for (const QPointF &way : {QPointF(1, 0), QPointF(-2.5, 2.5), QPointF(0, -2.5)})
+            board.moveTo(handle + way);
+        board.release();
+        QCOMPARE(board.edits, 0);
+        QVERIFY(isNear(board.pixels(), before));
+
+        for (const QPointF &way : {QPointF(0, 3), QPointF(-3, 0)}) {
             board.press(handle);
             board.moveTo(handle + way);
-            board.release();
-            QCOMPARE(board.edits, 0);
-        }
-        for (const QPointF &way : {QPointF(0, 1), QPointF(-1, 0)}) {
-            board.press(handle);
-            board.moveTo(handle + way);
+            // From then on every pixel counts, also on the way back.
+            board.moveTo(handle + way / 3);
+            board.moveTo(handle);
+            QVERIFY(isNear(board.pixels(), before));
             board.release();
         }
         QCOMPARE(board.edits, 2);
@@ -317,7 +322,7 @@ private slots:
         connect(&board.manager, &QVXGOGestureManager::emitPressSaveAllGestureDatas, this,
                 [&] { board.manager.setAllGestureDatas(all); });
         board.press({250, 225});
-        board.moveTo({251, 225});
+        board.moveTo({253, 225});
         QVERIFY(isNear(board.pixels(), {205, 200, 100, 50}));
         board.release();
         board.manager.setMagnetOtherGestureDatas(false);

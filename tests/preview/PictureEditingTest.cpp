@@ -110,7 +110,9 @@ private slots:
         m_steps.undo();
         QTRY_VERIFY(isAt(Green, green.topLeft()));
         QTRY_VERIFY(isFrameAround(Green));
+        drag(green.center(), {2, -2});  // the hand of a click trembles
         QVERIFY(PreviewWindow::lineOf(m_green)->useAlignment);
+        QVERIFY(m_steps.canRedo());
         m_steps.redo();
         QTRY_VERIFY(isAt(Green, green.topLeft() + QPoint(60, -100)));
         QTRY_VERIFY(isFrameAround(Green));
