@@ -1,5 +1,6 @@
 #include "QInitCtrlStyle.h"
 
+#include "PlainText.h"
 #include "ProductColors.h"
 #include "ProductInfo.h"
 #include "QBaseDrawWidget.h"
@@ -495,14 +496,14 @@ QString InitStringLen(const QString &text, int width, Qt::TextElideMode mode, in
 
 namespace {
 
-template <class Control>
-void showElided(Control *control, int width, const QString &text, Qt::TextElideMode mode)
+/// What fits of the text. The whole one becomes the tool tip.
+QString elided(QWidget *control, int width, const QString &text, Qt::TextElideMode mode)
 {
     const QFontMetrics metrics = control->fontMetrics();
     const int needed = metrics.horizontalAdvance(text);
-    control->setToolTip(needed < width ? QString() : text);
+    control->setToolTip(needed < width ? QString() : PlainText::inToolTip(text));
     // Qt elides by fractions of a pixel, also a text of just this width.
-    control->setText(needed > width ? metrics.elidedText(text, mode, width) : text);
+    return needed > width ? metrics.elidedText(text, mode, width) : text;
 }
 
 }  // namespace
@@ -511,14 +512,15 @@ void QInitCtrlStyle::InitBtnTextSize(void *button, int width, const QString &tex
                                      Qt::TextElideMode mode)
 {
     if (auto *control = as<QAbstractButton>(button))
-        showElided(control, width, text, mode);
+        control->setText(PlainText::onButton(elided(control, width, text, mode)));
 }
 
 void QInitCtrlStyle::InitLabelSize(QLabel *label, int width, const QString &text,
                                    Qt::TextElideMode mode)
 {
     if (label) {
-        showElided(label, width, text, mode);
+        label->setTextFormat(Qt::PlainText);
+        label->setText(elided(label, width, text, mode));
         label->adjustSize();
     }
 }

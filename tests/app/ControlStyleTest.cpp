@@ -23,6 +23,7 @@
 #include <QLabel>
 #include <QRandomGenerator>
 #include <QTest>
+#include <QTextDocument>
 
 #include <functional>
 
@@ -227,6 +228,26 @@ private slots:
         QCOMPARE(button.toolTip(), text);
         S::InitBtnSize(&button, 10, 20);
         QCOMPARE(button.width(), button.fontMetrics().horizontalAdvance(button.text()) + 20);
+    }
+
+    /// Names of lists and files hold what controls take for marks.
+    void textsStandAsTheyAre()
+    {
+        const QString name = "Tom & <b>Jerry</b>";
+        QVXBaseButton button;
+        S::InitBtnTextSize(&button, 1000, name, Qt::ElideMiddle);
+        const QFontMetrics metrics = button.fontMetrics();
+        QCOMPARE(metrics.size(Qt::TextShowMnemonic, button.text()), metrics.size(0, name));
+        QVERIFY(button.shortcut().isEmpty());
+        QLabel label;
+        S::InitLabelSize(&label, 1000, name, Qt::ElideMiddle);
+        QCOMPARE(label.width(), label.fontMetrics().horizontalAdvance(name));
+
+        S::InitBtnTextSize(&button, 10, name, Qt::ElideMiddle);
+        QTextDocument shown;
+        shown.setHtml(button.toolTip());
+        QVERIFY(Qt::mightBeRichText(button.toolTip()));
+        QCOMPARE(shown.toPlainText(), name);
     }
 
     void wrappedTextsKeepEveryCharacter()

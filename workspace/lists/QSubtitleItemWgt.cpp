@@ -1,5 +1,6 @@
 #include "QSubtitleItemWgt.h"
 
+#include "PlainText.h"
 #include "QInitCtrlStyle.h"
 #include "QVXBaseButton.h"
 #include "QVXLineEdit.h"
@@ -151,7 +152,7 @@ void QSubtitleItemWgt::fitName(int room)
     const QFontMetrics metrics = m_edit->fontMetrics();
     const int wanted = metrics.horizontalAdvance(m_name) + kAroundName;
     m_edit->resize(std::min(wanted, most), m_edit->height());
-    m_edit->setToolTip(wanted > most ? m_name : QString());
+    m_edit->setToolTip(wanted > most ? PlainText::inToolTip(m_name) : QString());
     if (m_edit->isReadOnly()) {
         m_edit->setText(wanted > most
                             ? metrics.elidedText(m_name, Qt::ElideMiddle, most - kAroundName)
