@@ -253,10 +253,10 @@ void QVXMenuStyle::drawMenuText(const QStyleOptionMenuItem &item, QPainter *pain
 {
     if (item.text.isEmpty())
         return;
-    int flags = Qt::AlignLeft | Qt::AlignVCenter | Qt::TextSingleLine | Qt::TextDontClip;
-    flags |= FusionProxyStyle::styleHint(SH_UnderlineShortcut, &item, widget)
-                 ? Qt::TextShowMnemonic
-                 : Qt::TextHideMnemonic;
+    constexpr int kFlags = Qt::AlignLeft | Qt::AlignVCenter | Qt::TextSingleLine | Qt::TextDontClip;
+    const int mnemonic = FusionProxyStyle::styleHint(SH_UnderlineShortcut, &item, widget)
+                             ? Qt::TextShowMnemonic
+                             : Qt::TextHideMnemonic;
     // Never etched, as Fusion would have it: a second text under the grey one only smears it.
     painter->setPen(item.state & State_Enabled ? inkColor(item)
                                                : m_attribute.itemTextDisabledColor);
@@ -267,13 +267,13 @@ void QVXMenuStyle::drawMenuText(const QStyleOptionMenuItem &item, QPainter *pain
     if (tab >= 0) {
         const QRect shortcut(QPoint(rect.right(), rect.top()),
                              QPoint(item.rect.right(), rect.bottom()));
-        painter->drawText(placed(item, shortcut), flags, item.text.mid(tab + 1));
+        painter->drawText(placed(item, shortcut), kFlags, item.text.mid(tab + 1));
     }
     QFont font = item.font;
     if (item.menuItemType == QStyleOptionMenuItem::DefaultItem)
         font.setBold(true);
     painter->setFont(font);
-    painter->drawText(placed(item, rect), flags, item.text.left(tab));
+    painter->drawText(placed(item, rect), kFlags | mnemonic, item.text.left(tab));
 }
 
 void QVXMenuStyle::drawArrow(const QStyleOptionMenuItem &item, QPainter *painter) const

@@ -54,6 +54,17 @@ private slots:
         QCOMPARE(image.pixelColor(30, middle + 1), QColor(Qt::white));
     }
 
+    /// In the name "&" marks a key, but as a shortcut it is one.
+    void shortcutWithoutMarks()
+    {
+        m_menu->setMinimumWidth(200);
+        m_menu->addAction("Item\t&");
+        const QImage shortcut = popup().copy(100, 1, 99, 20);
+        QImage blank(shortcut.size(), shortcut.format());
+        blank.fill(Qt::white);
+        QVERIFY(shortcut != blank);
+    }
+
     void keysChoose()
     {
         QSignalSpy first(m_menu->addAction("First"), &QAction::triggered);
