@@ -4,7 +4,10 @@
 
 #include <QCoreApplication>
 #include <QDir>
+#include <QFileInfo>
 #include <QStandardPaths>
+
+#include <unistd.h>
 
 namespace {
 
@@ -65,7 +68,18 @@ QString QVXProjectPath::getDocumentPath(const QString &name, const QString &)
 
 QString QVXProjectPath::getTempSavePath(const QString &name, const QString &version)
 {
-    return madeFolder(QDir::tempPath(), folderName(name, version));
+    const QString folder = folderName(name, version);
+    const QString shared = QDir::tempPath();  // empty when it does not exist
+    if (!shared.isEmpty()) {
+        const QString path =
+            madeFolder(shared, folder + QLatin1Char('-') + QString::number(geteuid()));
+        const QFileInfo made(path);
+        if (made.isDir() && !made.isSymLink() && made.ownerId() == geteuid() &&
+            QFile::setPermissions(path, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner))
+            return path;
+    }
+    return madeFolder(QStandardPaths::writableLocation(QStandardPaths::GenericCacheLocation),
+                      folder);
 }
 
 QString QVXProjectPath::getLogFilePath(const QString &, const QString &)

@@ -23,6 +23,8 @@ public:
     /// Folder of the program in the user's documents.
     static QString getDocumentPath(const QString &name, const QString &version);
 
+    /// This user's own. It lies in the cache where the temporary folder cannot be written, or
+    /// somebody else has taken the name.
     static QString getTempSavePath(const QString &name, const QString &version);
 
     /// The folder for log files; the arguments have no influence.

@@ -17,6 +17,8 @@
 
 #include <string>
 
+#include <unistd.h>
+
 /// Paths, project configuration, style registry and text conversion.
 class KitServicesTest : public QObject
 {
@@ -58,13 +60,30 @@ private slots:
             QVXProjectPath::getDocumentPath("", ""), QVXProjectPath::getTempSavePath("", "3")};
         QCOMPARE(folders,
                  (QStringList{data + "/Some Editor", data + "/Other 2", documents + "/Some Editor",
-                              QDir::tempPath() + "/Some Editor 3"}));
+                              QDir::tempPath() + "/Some Editor 3-" + QString::number(geteuid())}));
         for (const QString &folder : folders)
             QVERIFY2(QDir(folder).exists(), qPrintable(folder));
         QCOMPARE(QVXProjectPath::getLogFilePath("x", "y"), data + "/Some Editor");
 
         QProjectConfig::releaseProjectConfig();
         QCOMPARE(QVXProjectPath::getAppDataPath("", ""), data);
+    }
+
+    /// The temporary folder is for all users, and others may have taken the name there.
+    void temporaryFilesAreTheUsersOwn()
+    {
+        const QString folder = QVXProjectPath::getTempSavePath("Own", "");
+        const QFile::Permissions others = QFile::ReadGroup | QFile::WriteGroup | QFile::ExeGroup |
+                                          QFile::ReadOther | QFile::WriteOther | QFile::ExeOther;
+        QVERIFY(!(QFile::permissions(folder) & others));
+        const QTemporaryDir elsewhere;
+        QVERIFY(QDir().rmdir(folder));
+        QVERIFY(QFile::link(elsewhere.path(), folder));
+        const QString cache =
+            QStandardPaths::writableLocation(QStandardPaths::GenericCacheLocation);
+        QCOMPARE(QVXProjectPath::getTempSavePath("Own", ""), cache + "/Own");
+        QVERIFY(QDir(cache + "/Own").exists());
+        QVERIFY(QFile::remove(folder));
     }
 
     void resourcesLieBesideTheProgram()
