@@ -7,10 +7,14 @@
 #include <QLocalServer>
 #include <QLocalSocket>
 #include <QRegularExpression>
+#include <QStandardPaths>
 #include <QThread>
 #include <QTimer>
 #include <QtEndian>
 
+#include <algorithm>
+
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace {
@@ -19,6 +23,37 @@ constexpr int kLengthBytes = 4;
 constexpr quint32 kMaxLength = 1024 * 1024;
 constexpr int kReceiveTimeout = 5000;  // ms, for a whole message
 constexpr int kMaxConnections = 16;
+
+using Folder = QString (*)();
+
+QString runtimeFolder()
+{
+    return QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation);
+}
+
+/// Where lock file and socket may lie. The second is the user's own, for when nothing can be
+/// written in the first, or somebody else has taken their names there.
+constexpr Folder kFolders[] = {&QDir::tempPath, &runtimeFolder};
+
+/// Empty without such a folder.
+QString placeIn(Folder folder, const QString &name)
+{
+    const QString path = folder();
+    return path.isEmpty() ? path : QDir(path).absoluteFilePath(name);
+}
+
+/// Tries one folder after the other.
+template <class Attempt>
+bool isDoneInAnyFolder(Attempt attempt)
+{
+    return std::any_of(std::begin(kFolders), std::end(kFolders), attempt);
+}
+
+bool isOwn(const QString &path)
+{
+    struct stat info = {};
+    return lstat(QFile::encodeName(path).constData(), &info) == 0 && info.st_uid == geteuid();
+}
 
 }  // namespace
 
@@ -31,9 +66,7 @@ QVXInstancePeer::QVXInstancePeer(QObject *parent, const QString &id)
     , m_server(new QLocalServer(this))
 {
     m_server->setSocketOptions(QLocalServer::UserAccessOption);
-    m_lockFile.setFileName(QDir(QDir::tempPath()).absolutePath() + QLatin1Char('/') + m_socketName +
-                           QLatin1String("-lockfile"));
-    m_lockFile.open(QIODevice::ReadWrite);
+    connect(m_server, &QLocalServer::newConnection, this, &QVXInstancePeer::receiveConnection);
 }
 
 QString QVXInstancePeer::checkSocketName(QString &id, bool isPath)
@@ -58,28 +91,36 @@ QString QVXInstancePeer::checkSocketName(QString &id, bool isPath)
 
 bool QVXInstancePeer::isClient()
 {
-    if (m_lockFile.isLocked())
+    if (m_isFirst)
         return false;
-    if (!m_lockFile.lock(QVXInstanceLockFile::WriteLock, false))
-        return true;
-
-    bool listening = m_server->listen(m_socketName);
-    if (!listening && m_server->serverError() == QAbstractSocket::AddressInUseError) {
-        // An instance that crashed has left its socket.
-        QFile::remove(QDir::cleanPath(QDir::tempPath()) + QLatin1Char('/') + m_socketName);
-        listening = m_server->listen(m_socketName);
+    for (const Folder folder : kFolders) {
+        m_lockFile.close();
+        m_lockFile.setFileName(placeIn(folder, m_socketName + QLatin1String("-lockfile")));
+        if (!m_lockFile.open(QIODevice::ReadWrite))
+            continue;
+        if (m_lockFile.lock(QVXInstanceLockFile::WriteLock, false))
+            break;
+        if (m_lockFile.isHeldByInstance())
+            return true;
     }
-    if (!listening) {
+    // Also without a lock: better two windows than none.
+    m_isFirst = true;
+
+    // This replaces the socket of an instance that crashed.
+    const bool isListening = isDoneInAnyFolder(
+        [this](Folder folder) { return m_server->listen(placeIn(folder, m_socketName)); });
+    if (!isListening) {
         qWarning("QVXSingleApplication: listen on local socket failed, %s",
                  qPrintable(m_server->errorString()));
     }
-    connect(m_server, &QLocalServer::newConnection, this, &QVXInstancePeer::receiveConnection);
     return false;
 }
 
 bool QVXInstancePeer::sendMessage(const QString &message, int timeout)
 {
-    return isClient() && sendMessageToSocket(m_socketName, message, timeout);
+    return isClient() && isDoneInAnyFolder([&](Folder folder) {
+               return sendMessageToSocket(placeIn(folder, m_socketName), message, timeout);
+           });
 }
 
 bool QVXInstancePeer::sendMessageToSocket(const QString &socketName, const QString &message,
@@ -87,12 +128,16 @@ bool QVXInstancePeer::sendMessageToSocket(const QString &socketName, const QStri
 {
     if (socketName.isEmpty())
         return false;
+    const QString path = QDir::temp().absoluteFilePath(socketName);
     QLocalSocket socket;
     for (int attempt = 0; attempt < 2; ++attempt) {
         // The other instance may have just begun and not listen yet.
         if (attempt > 0)
             QThread::msleep(250);
-        socket.connectToServer(socketName, QIODevice::ReadWrite);
+        // A socket of another user's would be told what is not for them.
+        if (!isOwn(path))
+            continue;
+        socket.connectToServer(path, QIODevice::ReadWrite);
         if (socket.waitForConnected(timeout / 2))
             break;
     }

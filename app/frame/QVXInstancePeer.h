@@ -53,5 +53,6 @@ private:
     QString m_socketName;
     QLocalServer *m_server;
     QVXInstanceLockFile m_lockFile;
+    bool m_isFirst = false;
     QList<QLocalSocket *> m_connections;  // those being read, oldest first
 };

@@ -4,6 +4,7 @@
 
 #include <QElapsedTimer>
 #include <QFile>
+#include <QLocalServer>
 #include <QLocalSocket>
 #include <QRegularExpression>
 #include <QSignalSpy>
@@ -79,6 +80,23 @@ private slots:
                 texts << message.first().toString();
             QCOMPARE(texts, received);
         }
+    }
+
+    /// Somebody else may have taken the name of the socket.
+    void anotherUserHearsNothing()
+    {
+        QLocalServer other;
+        QVERIFY(other.listen("other"));
+        const auto isHeard = [&] {
+            m_peer.sendMessageToSocket("other", "secret", 100);
+            other.waitForNewConnection(0);
+            return std::unique_ptr<QLocalSocket>(other.nextPendingConnection()) != nullptr;
+        };
+        QVERIFY(isHeard());
+        const QByteArray socket = QFile::encodeName(other.fullServerName());
+        if (lchown(socket.constData(), 65534, -1) != 0)
+            QSKIP("only root can give files away");
+        QVERIFY(!isHeard());
     }
 
     void silentClients()

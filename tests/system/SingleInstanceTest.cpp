@@ -5,6 +5,8 @@
 #include <QFile>
 #include <QLocalSocket>
 #include <QProcess>
+#include <QScopeGuard>
+#include <QTemporaryDir>
 #include <QTest>
 #include <QWidget>
 
@@ -111,17 +113,60 @@ private slots:
         m_editor.kill();
         m_editor.waitForFinished();
         // The lock is still held, but nobody answers any more.
-        const QDir folder = QDir::temp();
-        const QString name = folder.entryList({"quorvale-*-lockfile"}).value(0);
-        QFile lockFile(folder.filePath(name));
+        QFile lockFile(QDir::temp().filePath(lockName()));
         QVERIFY(lockFile.open(QIODevice::ReadWrite));
-        struct flock lock = {};
-        lock.l_type = F_WRLCK;
-        QCOMPARE(fcntl(lockFile.handle(), F_SETLK, &lock), 0);
+        QVERIFY(lock(lockFile, F_WRLCK));
         m_editor.start(program(), QStringList());
         QTest::qWait(150);
         lockFile.close();
         QTRY_COMPARE(activeProcess(), m_editor.processId());
+    }
+
+    void whateverLiesInTheWay_data()
+    {
+        QTest::addColumn<QString>("commands");  // for the temporary folder
+        QTest::addColumn<short>("held");        // held by somebody else
+        const auto row = [](const char *name, const char *commands, short lock = F_UNLCK) {
+            QTest::newRow(name) << commands << lock;
+        };
+        row("links", "ln -s elsewhere $lock; ln -s elsewhere $socket");
+        row("folders", "mkdir -p $lock/a $socket/a");
+        row("no temporary folder", "rmdir $PWD");
+        row("another user's file", "touch $lock; chown nobody $lock", F_WRLCK);
+        // Others could open it to read.
+        row("earlier version's file", "touch $lock; chmod 644 $lock", F_RDLCK);
+    }
+
+    /// The program starts all the same, and later starts find it.
+    void whateverLiesInTheWay()
+    {
+        QFETCH(QString, commands);
+        QFETCH(short, held);
+        const QTemporaryDir place;
+        QProcess shell;
+        shell.setWorkingDirectory(place.path());
+        shell.start(
+            "sh",
+            {"-c", QString("lock=%1; socket=%2; %3").arg(lockName(), socketName(), commands)});
+        QVERIFY(shell.waitForFinished());
+        if (shell.exitCode() != 0)
+            QSKIP("only root can give files away");
+        QFile file(place.filePath(lockName()));
+        if (held != F_UNLCK) {
+            QVERIFY(file.open(held == F_RDLCK ? QIODevice::ReadOnly : QIODevice::ReadWrite));
+            QVERIFY(lock(file, held));
+        }
+        m_editor.kill();
+        m_editor.waitForFinished();
+
+        const QByteArray usual = qgetenv("TMPDIR");
+        const auto restore = qScopeGuard([&] { qputenv("TMPDIR", usual); });
+        qputenv("TMPDIR", QFile::encodeName(place.path()));
+        startEditor();
+        QCOMPARE(startAgain(), 0);
+        QVERIFY(!QFile::exists(place.filePath("elsewhere")));
+        if (held == F_RDLCK)
+            QVERIFY(!(file.permissions() & (QFile::ReadGroup | QFile::ReadOther)));
     }
 
     void hostileClientsHoldNothingUp()
@@ -167,6 +212,15 @@ private:
     static QString socketName()
     {
         return QDir::temp().entryList({"quorvale-*"}, QDir::System).value(0);
+    }
+
+    static QString lockName() { return QDir::temp().entryList({"quorvale-*-lockfile"}).value(0); }
+
+    static bool lock(const QFile &file, short type)
+    {
+        struct flock area = {};
+        area.l_type = type;
+        return fcntl(file.handle(), F_SETLK, &area) == 0;
     }
 
     void startEditor()
