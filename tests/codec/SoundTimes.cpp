@@ -107,24 +107,28 @@ void SoundTimes::staysWhole()
 
 void SoundTimes::followsWhatLasts_data()
 {
-    QTest::addColumn<QString>("shift");  // of all sound from 2 s on, in seconds
+    QTest::addColumn<QString>("change");
     QTest::addColumn<int>("beep");
     QTest::addColumn<int>("breaks");
-    QTest::newRow("rounded") << "0.02" << 3000 << 0;
-    QTest::newRow("clocks apart") << "0.08" << 3080 << 1;
-    QTest::newRow("clocks apart, early") << "-0.04" << 2960 << 1;
-    QTest::newRow("gap") << "0.3" << 3300 << 1;
+    const auto add = [](const char *name, const char *shift, int beep, int breaks) {
+        QTest::newRow(name) << QString("setts=ts=TS+gte(TS*TB\\,2)*(%1)/TB").arg(shift) << beep
+                            << breaks;
+    };
+    add("rounded", "0.02", 3000, 0);
+    add("clocks apart", "0.08+mod(N\\,2)*0.01", 3080, 1);
+    add("clocks apart, early", "-0.04-mod(N\\,2)*0.01", 2960, 1);
+    add("gap", "0.3", 3300, 1);
+    QTest::newRow("packets lost right before") << "noise=drop=between(n\\,132\\,135)" << 3000 << 1;
 }
 
 void SoundTimes::followsWhatLasts()
 {
-    QFETCH(QString, shift);
+    QFETCH(QString, change);
     QFETCH(int, beep);
     QFETCH(int, breaks);
     m_media.makeSignals("pcm.mkv", "-c:a pcm_s16le");
-    const PlacedSound sound(
-        m_media.make("shifted" + shift + ".mkv",
-                     "-i pcm.mkv -c copy -bsf:a setts=ts=TS+gte(TS*TB\\,2)*" + shift + "/TB"));
+    const PlacedSound sound(m_media.make(QString(QTest::currentDataTag()) + ".mkv",
+                                         "-i pcm.mkv -c copy -bsf:a " + change));
     QCOMPARE(unless(sound.beeps, {1000, beep}, 25), QString());
     QCOMPARE(sound.breaks, breaks);
 }

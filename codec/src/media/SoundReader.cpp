@@ -9,6 +9,8 @@ constexpr int kSecond = 1000000;
 constexpr int64_t kPreroll = 300000;  // what decoders may need before their sound is right
 constexpr int kJitter = 33;           // 1/33 s: timestamps are off by less when nothing is wrong
 constexpr int kGap = 10;              // 1/10 s: they swing by less when no sound is missing
+constexpr int kRounding = 500;        // 1/500 s: even ones swing by less
+constexpr int kShortest = 100;        // 1/100 s: no less than a packet is lost
 
 /// Each piece of a joined Ogg file brings the headers that its sound is decoded by.
 bool isHeader(const AVPacket &packet, AVCodecID codec)
@@ -43,7 +45,7 @@ ReadStep SoundReader::step(SoundRun &run)
 {
     if (m_decoder.outdated()) {
         m_expected = -1;
-        m_lag = 0;
+        m_lag = m_error = m_even = 0;
         m_packetTime = m_packetEnd = 0;
         m_resampler.reset();
     }
@@ -147,6 +149,9 @@ void SoundReader::receive(SoundRun &run)
     else
         run.position = isStamped ? placeOf(stamped) : m_expected;
     m_expected = run.end();
+    m_even = isStamped ? m_even + run.length() : 0;
+    if (isStamped)
+        m_error = stamped - run.position;
 
     const int64_t early = std::clamp<int64_t>(m_target - run.position, 0, run.length());
     run.samples.erase(run.samples.begin(), run.samples.begin() + early * m_channels);
@@ -155,14 +160,19 @@ void SoundReader::receive(SoundRun &run)
 
 /// Many recorders stamp sound when it arrives, which swings around the time when it was heard. Its
 /// samples follow on each other until the timestamps show that some are missing, or that the clocks
-/// of sound and picture run apart.
+/// of sound and picture run apart. Even timestamps do not swing: a step in them is a gap at once.
 int64_t SoundReader::placeOf(int64_t stamped)
 {
     const int64_t error = stamped - m_expected;
     const int64_t size = std::abs(error);
     const bool isExact = size <= m_rate / kJitter;
+    const int64_t step = std::abs(error - m_error);
+    const bool isGap =
+        size > m_rate / kGap || (m_even >= m_rate && step > m_rate / kShortest && !isExact);
+    if (step > m_rate / kRounding && !isGap)
+        m_even = 0;
     // Nobody hears a break before the target, and after a seek the first timestamp may be wrong.
-    if (isExact || size > m_rate / kGap || m_expected < m_target) {
+    if (isExact || isGap || m_expected < m_target) {
         m_lag = 0;
         return isExact ? m_expected : stamped;
     }

@@ -56,6 +56,9 @@ private:
     int64_t m_lagStart = 0;
     int64_t m_lag = 0;  // 0: they are not
 
+    int64_t m_error = 0;  // of the latest timestamp
+    int64_t m_even = 0;   // for how long they have been even
+
     // Of the latest packet, in microseconds; one without a timestamp follows on the one before.
     int64_t m_packetTime = 0;
     int64_t m_packetEnd = 0;
