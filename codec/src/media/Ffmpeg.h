@@ -17,6 +17,7 @@ extern "C" {
 
 struct FreeFfmpegObject
 {
+    void operator()(AVFormatContext *input) const { avformat_close_input(&input); }
     void operator()(AVFrame *frame) const { av_frame_free(&frame); }
     void operator()(AVPacket *packet) const { av_packet_free(&packet); }
     void operator()(AVCodecContext *context) const { avcodec_free_context(&context); }
@@ -25,6 +26,7 @@ struct FreeFfmpegObject
     void operator()(SwsContext *context) const { sws_freeContext(context); }
 };
 
+using InputPointer = std::unique_ptr<AVFormatContext, FreeFfmpegObject>;
 using FramePointer = std::unique_ptr<AVFrame, FreeFfmpegObject>;
 using PacketPointer = std::unique_ptr<AVPacket, FreeFfmpegObject>;
 using CodecPointer = std::unique_ptr<AVCodecContext, FreeFfmpegObject>;

@@ -20,6 +20,12 @@ int isAborted(void *input)
     return static_cast<MediaInput *>(input)->aborted();
 }
 
+void freeBytes(AVIOContext *bytes)
+{
+    av_freep(&bytes->buffer);
+    avio_context_free(&bytes);
+}
+
 /// Drawings made of letters would turn every text file into a video.
 bool isLetterArt(const AVInputFormat &format)
 {
@@ -37,11 +43,6 @@ bool isAbsurd(const AVFormatContext &format)
 }
 
 }  // namespace
-
-MediaInput::~MediaInput()
-{
-    close();
-}
 
 bool MediaInput::openFile(const char *path)
 {
@@ -72,7 +73,8 @@ bool MediaInput::openStream(OrvStream *stream)
     auto buffer = static_cast<uint8_t *>(av_malloc(kBufferSize));
     if (!buffer)
         return false;
-    m_bytes = avio_alloc_context(buffer, kBufferSize, 0, this, readBytes, nullptr, seekBytes);
+    m_bytes = {avio_alloc_context(buffer, kBufferSize, 0, this, readBytes, nullptr, seekBytes),
+               freeBytes};
     if (!m_bytes) {
         av_free(buffer);
         return false;
@@ -94,33 +96,35 @@ bool MediaInput::open()
 
 bool MediaInput::reopen()
 {
-    avformat_close_input(&m_format);
+    m_format.reset();
     if (m_bytes)
-        avio_seek(m_bytes, 0, SEEK_SET);
+        avio_seek(m_bytes.get(), 0, SEEK_SET);
     return openContainer();
 }
 
 bool MediaInput::openContainer()
 {
     Library::instance();
-    m_format = avformat_alloc_context();
-    if (!m_format)
+    AVFormatContext *format = avformat_alloc_context();
+    if (!format)
         return false;
-    m_format->interrupt_callback = {isAborted, this};
-    m_format->pb = m_bytes;
+    format->interrupt_callback = {isAborted, this};
+    format->pb = m_bytes.get();
 
     AVDictionary *options = nullptr;
     // A file that is a play list must not reach out to the network.
     av_dict_set(&options, "protocol_whitelist", "file", 0);
     av_dict_set(&options, "pattern_type", "none", 0);  // "%d" in an image's name means itself
-    const int result = avformat_open_input(&m_format, m_address.c_str(), nullptr, &options);
+    const int result = avformat_open_input(&format, m_address.c_str(), nullptr, &options);
+    m_format.reset(format);  // freed already when that has failed
     av_dict_free(&options);
     // After a damaged first stamp all others would count as having run over the end of a clock.
     // Only that of the formats with AVFMT_TS_DISCONT runs over within days.
     if (result >= 0 && !(m_format->iformat->flags & AVFMT_TS_DISCONT))
         m_format->correct_ts_overflow = 0;
     if (result < 0 || isLetterArt(*m_format->iformat) ||
-        avformat_find_stream_info(m_format, nullptr) < 0 || aborted() || isAbsurd(*m_format)) {
+        avformat_find_stream_info(m_format.get(), nullptr) < 0 || aborted() ||
+        isAbsurd(*m_format)) {
         close();
         return false;
     }
@@ -167,11 +171,8 @@ void MediaInput::findJumps()
 
 void MediaInput::close()
 {
-    avformat_close_input(&m_format);
-    if (m_bytes) {
-        av_freep(&m_bytes->buffer);
-        avio_context_free(&m_bytes);
-    }
+    m_format.reset();
+    m_bytes.reset();
     m_stream = {};
     m_address.clear();
     m_program = m_video = m_audio = -1;
@@ -299,7 +300,8 @@ double MediaInput::pixelAspect() const
 {
     if (m_video < 0)
         return 1;
-    const AVRational aspect = av_guess_sample_aspect_ratio(m_format, &stream(m_video), nullptr);
+    const AVRational aspect =
+        av_guess_sample_aspect_ratio(m_format.get(), &stream(m_video), nullptr);
     const double value = aspect.num > 0 && aspect.den > 0 ? av_q2d(aspect) : 1;
     return value > 0.1 && value < 10 ? value : 1;
 }
@@ -340,7 +342,7 @@ bool MediaInput::read(AVPacket *packet)
 bool MediaInput::readPacket(AVPacket *packet)
 {
     for (int failures = 0; m_format && !aborted() && failures < kMostFailures; ++failures) {
-        const int result = av_read_frame(m_format, packet);
+        const int result = av_read_frame(m_format.get(), packet);
         if (result >= 0)
             return true;
         if (result == AVERROR_EOF || result == AVERROR_EXIT ||
@@ -370,15 +372,16 @@ bool MediaInput::seek(int index, int64_t time)
     if (index < 0)
         index = m_video >= 0 ? m_video : m_audio;
     const auto toFirstByte = [this, time] {
-        return time <= 0 && av_seek_frame(m_format, -1, 0, AVSEEK_FLAG_BYTE) >= 0;
+        return time <= 0 && av_seek_frame(m_format.get(), -1, 0, AVSEEK_FLAG_BYTE) >= 0;
     };
     // Transport streams have no index, and searching by time may pass over the first pictures.
     if ((m_format->iformat->flags & AVFMT_TS_DISCONT) && toFirstByte())
         return true;
     if (m_jumps.any())
-        return av_seek_frame(m_format, -1, m_jumps.placeOf(time + m_origin), AVSEEK_FLAG_BYTE) >= 0;
+        return av_seek_frame(m_format.get(), -1, m_jumps.placeOf(time + m_origin),
+                             AVSEEK_FLAG_BYTE) >= 0;
     const int64_t timestamp = timestampOf(index, time);
-    return avformat_seek_file(m_format, index, INT64_MIN, timestamp, timestamp, 0) >= 0 ||
-           avformat_seek_file(m_format, index, INT64_MIN, timestamp, INT64_MAX, 0) >= 0 ||
+    return avformat_seek_file(m_format.get(), index, INT64_MIN, timestamp, timestamp, 0) >= 0 ||
+           avformat_seek_file(m_format.get(), index, INT64_MIN, timestamp, INT64_MAX, 0) >= 0 ||
            toFirstByte();
 }

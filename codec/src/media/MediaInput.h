@@ -22,7 +22,6 @@ public:
     {
     }
     MediaInput() = default;
-    ~MediaInput();
     MediaInput(const MediaInput &) = delete;
     MediaInput &operator=(const MediaInput &) = delete;
 
@@ -43,7 +42,7 @@ public:
     bool failed() const { return m_format && m_format->pb && m_format->pb->error < 0; }
 
     /// Null when nothing is open.
-    AVFormatContext *format() const { return m_format; }
+    AVFormatContext *format() const { return m_format.get(); }
     AVStream &stream(int index) const { return *m_format->streams[index]; }
 
     /// The streams to show and to hear, -1 without one. A cover picture is no video.
@@ -98,8 +97,6 @@ private:
     bool readPacket(AVPacket *packet);
     bool playable(const AVStream &stream) const;
 
-    AVFormatContext *m_format = nullptr;
-    AVIOContext *m_bytes = nullptr;  // of a stream
     StreamReference m_stream;
     std::string m_address;   // of a file
     int64_t m_position = 0;  // in m_stream
@@ -115,6 +112,10 @@ private:
     bool m_mayBeTextOnly = false;
     std::atomic<bool> m_aborted{false};
     const std::atomic<bool> *const m_stopFlag = nullptr;
+
+    // The container reads the bytes, and these ask the members above: they go in reverse order.
+    std::unique_ptr<AVIOContext, void (*)(AVIOContext *)> m_bytes{nullptr, nullptr};  // of m_stream
+    InputPointer m_format;
 
     static int readBytes(void *input, uint8_t *buffer, int length);
     static int64_t seekBytes(void *input, int64_t offset, int whence);
