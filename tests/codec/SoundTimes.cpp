@@ -201,6 +201,7 @@ void SoundTimes::joinsOgg()
     TestPlayer player(2);
     QCOMPARE(OrvPlayerOpenFile(player, path, 0, 0, 0, 1), 1);
     QVERIFY(qAbs(OrvPlayerGetDuration(player) - kClips * 2400000) < 100000);
+    QVERIFY(QFile::remove(path));  // what is open stays whole
     for (const int beep : {expected[4], expected[1]}) {
         OrvPlayerSeek(player, (beep + 60) * 1000);
         OrvFrame *const frame = OrvPlayerReadAudioFrame(player);

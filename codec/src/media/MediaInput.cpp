@@ -26,6 +26,11 @@ void freeBytes(AVIOContext *bytes)
     avio_context_free(&bytes);
 }
 
+void closeFile(AVIOContext *bytes)
+{
+    avio_close(bytes);
+}
+
 /// Drawings made of letters would turn every text file into a video.
 bool isLetterArt(const AVInputFormat &format)
 {
@@ -127,6 +132,11 @@ bool MediaInput::openContainer()
         isAbsurd(*m_format)) {
         close();
         return false;
+    }
+    // By its name a file might not be found again. Single images have no bytes here.
+    if (!m_bytes && m_format->pb) {
+        m_format->flags |= AVFMT_FLAG_CUSTOM_IO;  // leaves them open
+        m_bytes = {m_format->pb, closeFile};
     }
     chooseStreams();
     findOrigin();

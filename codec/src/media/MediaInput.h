@@ -114,7 +114,7 @@ private:
     const std::atomic<bool> *const m_stopFlag = nullptr;
 
     // The container reads the bytes, and these ask the members above: they go in reverse order.
-    std::unique_ptr<AVIOContext, void (*)(AVIOContext *)> m_bytes{nullptr, nullptr};  // of m_stream
+    std::unique_ptr<AVIOContext, void (*)(AVIOContext *)> m_bytes{nullptr, nullptr};
     InputPointer m_format;
 
     static int readBytes(void *input, uint8_t *buffer, int length);
