@@ -91,6 +91,9 @@ void MediaReader::probes_data()
         << "-f lavfi -i testsrc2=s=640x360:d=0.04 -i plain.mp4 -map 0 -map 1 -disposition:v:0 "
            "default -disposition:v:1 0"
         << QSize(320, 180) << QPoint(25, 1) << QPoint(44100, 1) << 0;
+    QTest::newRow("tape") << "tape.dv"
+                          << "-f lavfi -i testsrc2=s=720x576:r=25:d=2 -pix_fmt yuv420p"
+                          << QSize(768, 576) << QPoint(25, 1) << QPoint(0, 0) << 0;
     m_media.turn("plain.mp4", 270, "turned.mp4");
     QTest::newRow("turned") << "turned.mp4" << QString() << QSize(180, 320) << QPoint(25, 1)
                             << QPoint(44100, 1) << 270;

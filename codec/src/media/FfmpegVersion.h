@@ -40,6 +40,14 @@ inline const uint8_t *displayMatrixOf(const AVStream &stream)
     return size >= 9 * sizeof(int32_t) ? data : nullptr;
 }
 
+/// FFmpeg 7 counts 60000 pictures in a second of a DV tape.
+inline void mendAverageRate(AVStream &stream)
+{
+    constexpr int kAbsurd = 1000;
+    if (av_q2d(stream.avg_frame_rate) > kAbsurd)
+        stream.avg_frame_rate = stream.r_frame_rate;
+}
+
 /// Copies codec parameters and side data. False without memory.
 inline bool copyParameters(const AVStream &from, AVStream &to)
 {

@@ -1,5 +1,6 @@
 #include "MediaInput.h"
 
+#include "FfmpegVersion.h"
 #include "Library.h"
 
 #include <algorithm>
@@ -138,6 +139,8 @@ bool MediaInput::openContainer()
         m_format->flags |= AVFMT_FLAG_CUSTOM_IO;  // leaves them open
         m_bytes = {m_format->pb, closeFile};
     }
+    std::for_each(m_format->streams, m_format->streams + m_format->nb_streams,
+                  [](AVStream *one) { mendAverageRate(*one); });
     chooseStreams();
     findOrigin();
     if (m_video < 0 && m_audio < 0 && !m_mayBeTextOnly) {
