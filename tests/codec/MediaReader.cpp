@@ -52,6 +52,7 @@ private slots:
     void probes();
     void refusesWhatIsNoMedium_data();
     void refusesWhatIsNoMedium();
+    void opensAvif();
     void readsChaptersTagsAndCover();
     void readsEmbeddedSubtitles_data();
     void readsEmbeddedSubtitles();
@@ -132,6 +133,8 @@ void MediaReader::refusesWhatIsNoMedium_data()
     QTest::newRow("text by name") << m_media.write("letter.txt", "Dear reader,\n");
     QTest::newRow("subtitles") << m_media.write("letter.mp4",
                                                 "1\n00:00:01,000 --> 00:00:02,000\nHello\n");
+    QTest::newRow("HEIC") << QByteArray(TEST_DATA_DIR "/picture.heic");
+    QTest::newRow("tiles of a picture") << QByteArray(TEST_DATA_DIR "/tiles.avif");
     QTest::newRow("null") << QByteArray();
 }
 
@@ -147,6 +150,16 @@ void MediaReader::refusesWhatIsNoMedium()
     QCOMPARE(OrvReaderReadSubtitle(reader, nullptr, nullptr, nullptr), nullptr);
     QCOMPARE(OrvReaderReadPacket(reader), nullptr);
     QCOMPARE(OrvReaderDecodeVideoFrame(reader, 0, 1, 0, 0, 32), nullptr);
+}
+
+void MediaReader::opensAvif()
+{
+    Reader reader;
+    QCOMPARE(OrvReaderOpenFile(reader, m_media.make("still.avif",
+                                                    "-f lavfi -i testsrc2=s=320x180 -frames:v 1 "
+                                                    "-c:v libaom-av1 -cpu-used 8")),
+             1);
+    QCOMPARE(OrvReaderGetWidth(reader), 320);
 }
 
 void MediaReader::readsChaptersTagsAndCover()

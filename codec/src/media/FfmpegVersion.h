@@ -48,6 +48,15 @@ inline void mendAverageRate(AVStream &stream)
         stream.avg_frame_rate = stream.r_frame_rate;
 }
 
+/// A still of a HEIF file that only later versions read: HEIC, which nothing here expects, or one
+/// of the tiles that make a picture, which would pass for the whole.
+inline bool isStrangeStill(const AVStream &stream)
+{
+    const bool isStill = stream.nb_frames == 1 && stream.time_base.den == 1;
+    return isStill && (stream.codecpar->codec_id == AV_CODEC_ID_HEVC ||
+                       (stream.disposition & AV_DISPOSITION_DEPENDENT));
+}
+
 /// Copies codec parameters and side data. False without memory.
 inline bool copyParameters(const AVStream &from, AVStream &to)
 {

@@ -240,7 +240,7 @@ bool MediaInput::playable(const AVStream &stream) const
     if (codec.codec_type == AVMEDIA_TYPE_AUDIO)
         return codec.sample_rate > 0;
     return codec.codec_type == AVMEDIA_TYPE_VIDEO && codec.width > 0 && codec.height > 0 &&
-           !(stream.disposition & AV_DISPOSITION_ATTACHED_PIC);
+           !(stream.disposition & AV_DISPOSITION_ATTACHED_PIC) && !isStrangeStill(stream);
 }
 
 void MediaInput::chooseStreams()
