@@ -34,6 +34,14 @@ public:
     void setHideTrackRow(std::vector<int> rows);
     bool isHideTrackRow(int row) const;
 
+    // GUI thread only
+    /// Whether there are edits that no export has written.
+    bool isEdited() const { return m_isEdited; }
+    void setEdited() { m_isEdited = true; }
+    /// The shown lines are in a file now. Those of hidden tracks are not, and may be the edited
+    /// ones.
+    void setExported() { m_isEdited = m_isEdited && m_shownLines.size() < m_lines.size(); }
+
 private:
     friend class QSubtitleListManager;
     QSubtitleInfoList() = default;
@@ -44,4 +52,5 @@ private:
     std::vector<QBaseSubtitleInfo> m_lines;
     std::vector<QBaseSubtitleInfo> m_shownLines;
     std::vector<int> m_hiddenRows;
+    bool m_isEdited = false;
 };

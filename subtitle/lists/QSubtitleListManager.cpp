@@ -164,6 +164,24 @@ int QSubtitleListManager::GetItemIndex(QSubtitleInfoList *list) const
     return -1;
 }
 
+std::vector<QSubtitleInfoList *> QSubtitleListManager::listsToExport() const
+{
+    const std::lock_guard<std::mutex> lock(m_mutex);
+    std::vector<QSubtitleInfoList *> lists;
+    for (const auto &list : m_lists) {
+        if (IsKeepAllSubtitle || list.get() == m_current)
+            lists.push_back(list.get());
+    }
+    return lists;
+}
+
+bool QSubtitleListManager::hasEditedList() const
+{
+    const std::lock_guard<std::mutex> lock(m_mutex);
+    return std::any_of(m_lists.begin(), m_lists.end(),
+                       [](const auto &list) { return list->isEdited(); });
+}
+
 void QSubtitleListManager::getCurItemResXResY(int &x, int &y) const
 {
     const std::lock_guard<std::mutex> lock(m_mutex);

@@ -46,6 +46,10 @@ public:
     QSubtitleInfoList *GetItem(int index) const;
     int GetItemCount() const;
     int GetItemIndex(QSubtitleInfoList *list) const;
+    /// All, or only the current one, if there is one.
+    std::vector<QSubtitleInfoList *> listsToExport() const;
+    /// Whether a list has edits that no export has written. GUI thread only.
+    bool hasEditedList() const;
 
     /// Script resolution of the current list, 768 x 576 where there is none.
     void getCurItemResXResY(int &x, int &y) const;

@@ -109,19 +109,17 @@ bool QExportSubtitleFileThread::writeLists()
 {
     const QSubtitleListManager *registry =
         QSubtitleListManager::getSubtitleListManagerObject(nullptr);
-    const bool keepAll = QSubtitleListManager::IsKeepAllSubtitle;
+    const std::vector<QSubtitleInfoList *> lists = registry->listsToExport();
     const int count = registry->GetItemCount();
-    const int wanted = keepAll ? count : 1;
-    for (int written = 0; written < wanted; ++written) {
-        const QSubtitleInfoList *list =
-            keepAll ? registry->GetItem(written) : registry->getCurItem();
-        if (!list || !writeList(*list, m_dirName, m_type, m_pictureSize))
+    int written = 0;
+    for (const QSubtitleInfoList *list : lists) {
+        if (!writeList(*list, m_dirName, m_type, m_pictureSize))
             return false;
-        emit emitProgress(20 + 80 * (written + 1) / count);
+        emit emitProgress(20 + 80 * ++written / count);
         if (isStoppedInPause())
             break;
     }
-    return wanted > 0;
+    return !lists.empty();
 }
 
 bool QExportSubtitleFileThread::isStoppedInPause()

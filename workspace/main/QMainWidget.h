@@ -71,6 +71,9 @@ public:
     /// The line of the block contains `text`. False without a block.
     bool compareSubtitleText(QMediaBlockChunk *block, QString text, bool caseInsensitive) const;
 
+    /// Before the program ends: asks when edits would be lost.
+    bool isClosingConfirmed();
+
     /// Shows a folder in the desktop's file manager.
     void findTargetDir(QString path);
 
@@ -128,7 +131,7 @@ public slots:
     void OnbtnRedo() override;
     void canUndoOperate(bool bCan);
     void canRedoOperate(bool bCan);
-    void updateUndoActions() {}
+    void updateUndoActions();
 
     // Going through the lines
     void OnActBeginBkChunk() override;
@@ -187,6 +190,7 @@ private:
     QTrackView *trackView() const;
     QTimeTickView *ruler() const;
 
+    bool isConfirmed(const QString &question, const QString &title);
     QString askForFile(const QString &suffixes);
     void showOpenFailed();
     void takeOpenedVideo(const QString &path);
@@ -205,6 +209,7 @@ private:
     bool hasListForNewLine();
     static void initChunkSpeed(QMediaBlockChunk *block);
     void copyStyleTo(const std::vector<QTrackItemChunk *> &tracks);
+    void markEdited();
     QMediaBlockChunk *onlySelectedBlock() const;
     void selectOnly(QMediaBlockChunk *block);
     void scrollToBlock(const QMediaBlockChunk &block, qint64 time);

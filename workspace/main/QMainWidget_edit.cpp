@@ -134,11 +134,8 @@ void QMainWidget::OnEditSign(QTimeSignInfo *sign)
 
 void QMainWidget::OnSutitleApplyToAll()
 {
-    const int answer = QVXMessageBox::ShowMessage(
-        this, tr("Are you sure to apply the settings to all subtitles in the video?"),
-        tr("Apply to All"), QVXMessageBox::HelpIcon,
-        QVXMessageBox::YesNoButtons | QVXMessageBox::FirstIsDefault);
-    if (answer != QVXMessageBox::YesResult)
+    if (!isConfirmed(tr("Are you sure to apply the settings to all subtitles in the video?"),
+                     tr("Apply to All")))
         return;
     std::vector<QTrackItemChunk *> tracks;
     for (QTrackItemChunk *track : tracksOf(*trackManager()->trackChunks()))
@@ -172,6 +169,7 @@ void QMainWidget::copyStyleTo(const std::vector<QTrackItemChunk *> &tracks)
             m_timeline->refreshBlockData(block);
         }
     }
+    markEdited();
 }
 
 void QMainWidget::OnSubtitleEditorReset()
@@ -184,6 +182,7 @@ void QMainWidget::OnSubtitleEditorReset()
     m_timeline->refreshBlockData(m_editedBlock);
     m_proCtrl->setCurSelectItme(m_editedBlock);
     m_proCtrl->refreshGesture(m_editedBlock);
+    markEdited();
 }
 
 /// The panel, or an undo step of it, has changed the line of a block.
@@ -288,4 +287,18 @@ void QMainWidget::canRedoOperate(bool bCan)
     m_timelineToolbar->setRedoEnable(bCan);
     if (m_menus)
         m_menus->setRedoEnable(bCan);
+}
+
+/// Whatever is done, undone or redone moves the stack. A change of lists empties it.
+void QMainWidget::updateUndoActions()
+{
+    if (m_undoStack->count() > 0)
+        markEdited();
+}
+
+/// Also to be called by edits that are no steps.
+void QMainWidget::markEdited()
+{
+    if (QSubtitleInfoList *list = m_lists->getCurItem())
+        list->setEdited();
 }

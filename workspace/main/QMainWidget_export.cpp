@@ -4,6 +4,7 @@
 #include "QExportProgressDlg.h"
 #include "QExportSubtitleFileThread.h"
 #include "QMainWidget.h"
+#include "QSubtitleListManager.h"
 #include "QTLPlayManager.h"
 #include "QTLPlayWidget.h"
 #include "QVXMessageBox.h"
@@ -67,6 +68,8 @@ void QMainWidget::showExportResult()
 {
     switch (m_exportThread->exportState()) {
     case QExportSubtitleFileThread::Done: {
+        for (QSubtitleInfoList *list : m_lists->listsToExport())
+            list->setExported();
         QVXMessageBox box(this);
         box.addButton(tr("Find Target"), 0, true);
         box.setMessage(tr("Export subtitles successfully!"));

@@ -306,4 +306,5 @@ void QMainWidget::OnBtnTextToSubtitle()
     AnalySubtitleInfo::sortSrtItemList(lines);
     m_lists->setCurItem(m_lists->AddSubtitleList(std::move(lines), 0, QString()));
     OnSubtitleListOperat(true);
+    markEdited();
 }

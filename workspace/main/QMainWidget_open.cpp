@@ -7,6 +7,7 @@
 #include "QMediaPlayControlWgt.h"
 #include "QProIndicatorDlg.h"
 #include "QSubtitleListManager.h"
+#include "QSubtitleProEditorView.h"
 #include "QTLPlayManager.h"
 #include "QTLPlayWidget.h"
 #include "QTLToolBarWgt.h"
@@ -19,14 +20,26 @@
 
 void QMainWidget::OnActImportMediaFile()
 {
-    if (!m_mediaPath.isEmpty() &&
-        QVXMessageBox::ShowMessage(
-            this, tr("Switching videos will result in the loss of previously edited data."),
-            tr("Open File"), QVXMessageBox::HelpIcon,
-            QVXMessageBox::YesNoButtons | QVXMessageBox::FirstIsDefault) !=
-            QVXMessageBox::YesResult)
-        return;
-    OnAddMedaiFile(askForFile(QLatin1String(MediaSuffixes::kVideo)));
+    if (m_mediaPath.isEmpty() ||
+        isConfirmed(tr("Switching videos will result in the loss of previously edited data."),
+                    tr("Open File")))
+        OnAddMedaiFile(askForFile(QLatin1String(MediaSuffixes::kVideo)));
+}
+
+bool QMainWidget::isClosingConfirmed()
+{
+    m_proView->finishEditing();
+    return !m_lists->hasEditedList() ||
+           isConfirmed(tr("Closing the program will result in the loss of previously edited data."),
+                       tr("Close"));
+}
+
+bool QMainWidget::isConfirmed(const QString &question, const QString &title)
+{
+    return QVXMessageBox::ShowMessage(this, question, title, QVXMessageBox::HelpIcon,
+                                      QVXMessageBox::YesNoButtons |
+                                          QVXMessageBox::FirstIsDefault) ==
+           QVXMessageBox::YesResult;
 }
 
 /// The next question begins in the folder of this answer, after a cancelled one in the program's
