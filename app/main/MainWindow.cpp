@@ -3,6 +3,7 @@
 #include "GeneralWidget.h"
 #include "QBaseSubtitleInfo.h"
 #include "QCloseDlg.h"
+#include "QDialogColseAnimation.h"
 #include "QFolderPreferWgt.h"
 #include "QInitCtrlStyle.h"
 #include "QInitProject.h"
@@ -17,6 +18,7 @@
 #include "orv_global.h"
 
 #include <QApplication>
+#include <QCloseEvent>
 #include <QIcon>
 #include <QMenuBar>
 #include <QThread>
@@ -148,9 +150,25 @@ void MainWindow::resetControlLocation()
             QRect(QPoint(1, titleBandHeight()), QPoint(width() - 2, height() - 2)));
 }
 
+/// A log-out is cancelled unless the event is accepted, so its question comes in here. The taskbar,
+/// the overview and Alt+F4 get what the close button does. That closes the window once all is said.
+void MainWindow::closeEvent(QCloseEvent *event)
+{
+    if (qApp->isSavingSession()) {
+        event->setAccepted(m_workspace->isClosingConfirmed());
+    } else if (event->spontaneous()) {
+        event->ignore();
+        QMetaObject::invokeMethod(this, &MainWindow::OnClose, Qt::QueuedConnection);
+    }
+}
+
 void MainWindow::OnClose()
 {
-    bool exit = YesNoSettings::kExitOnClose.isOn();
+    // Requests can come faster than the question that answers them.
+    if (QApplication::activeModalWidget() || QDialogColseAnimation::isRunning(*this))
+        return;
+    // A minimised window is closed from the taskbar, where minimising it would do nothing.
+    bool exit = YesNoSettings::kExitOnClose.isOn() || isMinimized();
     if (YesNoSettings::kAskOnClose.isOn()) {
         QCloseDlg dialog(this);
         dialog.setSelectCloseRadio(exit);
@@ -162,10 +180,10 @@ void MainWindow::OnClose()
         exit = dialog.isCloseDlg();
         YesNoSettings::kExitOnClose.store(exit);
     }
-    if (exit)
-        OnCloseRelease();
-    else
+    if (!exit)
         showMinimized();
+    else if (m_workspace->isClosingConfirmed())
+        OnCloseRelease();
 }
 
 void MainWindow::OnCloseRelease()

@@ -33,6 +33,11 @@ void QDialogColseAnimation::ColseTransparentAnimation(QWidget &window)
     animation->start();
 }
 
+bool QDialogColseAnimation::isRunning(const QWidget &window)
+{
+    return runningAnimation(window) != nullptr;
+}
+
 void QDialogColseAnimation::keepOpen(QWidget &window)
 {
     if (QPropertyAnimation *animation = runningAnimation(window)) {

@@ -11,6 +11,7 @@
 #include "QCloseDlg.h"
 #include "QMenuBarManager.h"
 #include "QProjectConfig.h"
+#include "QSubtitleListManager.h"
 #include "QVXAboutDlg.h"
 #include "QVXBaseButton.h"
 #include "QVXLineEditEx.h"
@@ -190,15 +191,41 @@ private slots:
         ModalSteps user(steps);
         titleButton(*m_window, "Close")->click();
         QVERIFY(user.isDone());
-        const auto state = [this] {
-            return QString(!m_window->isVisible()    ? "closed"
-                           : m_window->isMinimized() ? "minimised"
-                                                     : "open");
-        };
         QTRY_COMPARE(state(), result);
         const QString stored = setting("REMIND_CLOSE_ITEM", "IsCloseRemind") + ' ' +
                                setting("CLOSE_ITEM", "IsCloseDlg");
         QTEST(stored, "stored");
+    }
+
+    void closedByTheDesktop_data()
+    {
+        QTest::addColumn<bool>("isEdited");
+        QTest::addColumn<QStringList>("clicks");  // one for each question
+        QTest::addColumn<QString>("result");
+        QTest::newRow("nothing to lose") << false << QStringList{"OK"} << QString("closed");
+        QTest::newRow("edits given up") << true << QStringList{"OK", "Yes"} << QString("closed");
+        QTest::newRow("edits kept") << true << QStringList{"OK", "No"} << QString("open");
+    }
+    /// From the taskbar, the overview or by Alt+F4.
+    void closedByTheDesktop()
+    {
+        QFETCH(bool, isEdited);
+        QFETCH(QStringList, clicks);
+        auto *lists = QSubtitleListManager::getSubtitleListManagerObject(nullptr);
+        lists->AddSubtitleList({}, -1, "list");
+        if (isEdited)
+            lists->GetItem(0)->setEdited();
+        std::vector<ModalSteps::Step> steps;
+        for (const QString &text : clicks)
+            steps.push_back([text](QDialog &dialog) { click(dialog, text); });
+        ModalSteps user(steps);
+        // The second request finds the answer to the first under way.
+        QVERIFY(!m_window->windowHandle()->close());
+        QVERIFY(!m_window->windowHandle()->close());
+        QTRY_VERIFY(user.isDone());
+        QTRY_VERIFY(!QApplication::activeModalWidget());
+        QFETCH(QString, result);
+        QTRY_COMPARE(state(), result);
     }
 
     void withoutASiteNothingOpens()
@@ -276,6 +303,11 @@ private slots:
     }
 
 private:
+    QString state() const
+    {
+        return !m_window->isVisible() ? "closed" : m_window->isMinimized() ? "minimised" : "open";
+    }
+
     /// Also those without a scheme, which an empty site would give.
     void catchAddresses()
     {

@@ -55,13 +55,24 @@ public:
 
     qint64 processId() const { return m_program.processId(); }
 
-    /// Ends the program by the keyboard; its exit code, or -1.
-    int close()
+    /// Has the window manager ask the window to close, and chooses that the program ends.
+    bool chooseExit()
     {
         use("key alt+F4");
+        const bool isAsked = isNewWindowShown();
+        use("key Return");
+        return isAsked;
+    }
+
+    /// Exit code of a program that is about to end, or -1.
+    int exitCode()
+    {
         const bool ended = m_program.waitForFinished(kPatienceMs);
         return ended && m_program.exitStatus() == QProcess::NormalExit ? m_program.exitCode() : -1;
     }
+
+    /// Ends the program while it has nothing to lose.
+    int close() { return chooseExit() ? exitCode() : -1; }
 
     static QByteArray use(const QString &action)
     {
@@ -98,6 +109,12 @@ public:
             if (!isNewWindowShown())
                 return false;
         } while (m_geometry.width() == kProgressWidth);
+        return closeDialog();
+    }
+
+    /// With Escape; then the keyboard is back with the main window.
+    bool closeDialog()
+    {
         use("key Escape");
         return QTest::qWaitFor([this] { return activeWindow().topLeft() == m_origin; },
                                kPatienceMs);

@@ -51,6 +51,27 @@ private slots:
         QVERIFY2(expected.match(lines).hasMatch(), qPrintable(lines));
     }
 
+    void noUnexportedLineIsLostWithoutAQuestion()
+    {
+        using Editor = EditorOnScreen;
+        Editor editor;
+        QVERIFY(editor.start(
+            m_media.make("new.mp4", "-f lavfi -i color=blue:s=320x180:r=5:d=30 -pix_fmt yuv420p")));
+        QTRY_VERIFY(editor.colorAt(Editor::kPicture).blue() > 200);
+        const QPoint newLine = Editor::timeAt(1, Editor::kLowestTrack);
+        editor.click(newLine);
+        Editor::use("key Return");
+        QTRY_VERIFY(editor.colorAt(newLine) != QColor(Qt::white));
+
+        QVERIFY(editor.chooseExit());
+        QVERIFY(editor.isNewWindowShown());
+        QVERIFY(editor.closeDialog());
+        QVERIFY(editor.chooseExit());
+        QVERIFY(editor.isNewWindowShown());
+        Editor::use("key Return");
+        QCOMPARE(editor.exitCode(), 0);
+    }
+
     /// The font that comes with the program stands in then, whatever family a line asks for.
     void linesShowWithoutAnyFontOfTheSystem()
     {
