@@ -42,7 +42,12 @@ public:
         m_program.setProcessEnvironment(environment);
         m_program.setProcessChannelMode(QProcess::ForwardedChannels);
         m_program.start(folder + "/quorvale-subtitle-editor", QStringList());
-        if (!isNewWindowShown())
+        // The window manager goes on naming the last window of an editor that has ended, and this
+        // one's may have the same number long before it shows.
+        const auto isVisible = [] {
+            return !use("search --onlyvisible --name Quorvale").isEmpty();
+        };
+        if (!QTest::qWaitFor(isVisible, kPatienceMs) || !isNewWindowShown())
             return false;
         m_origin = m_geometry.topLeft();
         click(kOpenButton);
