@@ -20,6 +20,33 @@ inline int64_t durationOf(const AVFrame &frame)
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wdeprecated-declarations"
 
+/// What an encoder takes; null: anything, or it does not tell.
+inline const AVRational *frameRatesOf(const AVCodec &encoder)
+{
+    return encoder.supported_framerates;
+}
+inline const AVPixelFormat *pixelFormatsOf(const AVCodec &encoder)
+{
+    return encoder.pix_fmts;
+}
+inline const int *sampleRatesOf(const AVCodec &encoder)
+{
+    return encoder.supported_samplerates;
+}
+inline const AVSampleFormat *sampleFormatsOf(const AVCodec &encoder)
+{
+    return encoder.sample_fmts;
+}
+inline const AVChannelLayout *channelLayoutsOf(const AVCodec &encoder)
+{
+    return encoder.ch_layouts;
+}
+
+inline void setTicksPerFrame(AVCodecContext &encoder, int ticks)
+{
+    encoder.ticks_per_frame = ticks;
+}
+
 /// Calls the picture a whole one, not two fields.
 inline void clearFields(AVFrame &picture)
 {
