@@ -6,6 +6,12 @@ namespace {
 
 const QString kEarlySound = "-g 5 -audio_preload 1500000";
 
+// A picture stands for 0.4 s before the key frame at 0.8 s; the last one is at 2.8 s. AVI files
+// have a picture for every tick, so they repeat it by empty ones.
+const QString kStill =
+    "-vf select=lt(n\\,10)+gte(n\\,20),noise=alls=30:allf=t -fps_mode vfr -g 100 "
+    "-force_key_frames 0.8,2.8 -sc_threshold 1000000000 -c:a pcm_s16le";
+
 }  // namespace
 
 /// When pictures and sound come in the output of a conversion or a stream copy.
@@ -28,6 +34,8 @@ private slots:
     void copiesFromAKeyFrame();
     void copiesFromAnOpenGroup_data();
     void copiesFromAnOpenGroup();
+    void copiesFromRepeatedPictures_data();
+    void copiesFromRepeatedPictures();
     void copiesATornStart();
 
 private:
@@ -299,6 +307,36 @@ void ConvertedTimes::copiesFromAnOpenGroup()
     QCOMPARE(TestJob(TestJob::Copying).convert(source, output, {}, 900, 2500), "complete");
     QCOMPARE(unless(m_media.flashes(output), {flashMs, flashMs + 2000}, 1), "");
     QCOMPARE(unless(m_media.beeps(output), {beepMs, beepMs + 2000}, 25), "");
+}
+
+void ConvertedTimes::copiesFromRepeatedPictures_data()
+{
+    QTest::addColumn<QString>("codec");
+    QTest::addColumn<int>("startMs");
+    QTest::addColumn<int>("first");  // picture of the copy, in the input
+    // The second cannot be asked for its key frames.
+    for (const char *codec : {"mpeg4", "msmpeg4v2"}) {
+        QTest::addRow("%s, just before a key frame", codec) << codec << 2760 << 10;
+        QTest::addRow("%s, on a key frame", codec) << codec << 2800 << 60;
+        QTest::addRow("%s, just after a key frame", codec) << codec << 2840 << 60;
+        QTest::addRow("%s, between key frames", codec) << codec << 3100 << 60;
+    }
+}
+
+void ConvertedTimes::copiesFromRepeatedPictures()
+{
+    QFETCH(QString, codec);
+    QFETCH(int, startMs);
+    QFETCH(int, first);
+    const QByteArray input = m_media.makeSignals(codec + ".avi", kStill + " -c:v " + codec);
+    const QString output = m_media.path("repeated.mkv");
+    QCOMPARE(TestJob(TestJob::Copying).convert(input, output, {}, startMs), "complete");
+    const QVector<QByteArray> all = m_media.picturesOf(input, "yuv420p", {160, 90});
+    QCOMPARE(all.size(), 90);
+    const QVector<QByteArray> copied = m_media.picturesOf(output, "yuv420p", {160, 90});
+    QCOMPARE(copied.size(), 90 - first);
+    QVERIFY(copied == all.mid(first));
+    QCOMPARE(unless(m_media.flashes(output), m_media.beeps(output), 2), "");
 }
 
 /// Recordings may begin within a picture. What is left of that has no time.

@@ -28,16 +28,6 @@ BurntSubtitle::BurntSubtitle(std::unique_ptr<MediaInput> input, const SubtitleSe
     }
 }
 
-BurntSubtitle::~BurntSubtitle()
-{
-    if (m_track)
-        ass_free_track(m_track);
-    if (m_renderer)
-        ass_renderer_done(m_renderer);
-    if (m_library)
-        ass_library_done(m_library);
-}
-
 std::unique_ptr<BurntSubtitle> BurntSubtitle::open(std::unique_ptr<MediaInput> input,
                                                    const SubtitleSettings &settings)
 {
@@ -49,23 +39,24 @@ std::unique_ptr<BurntSubtitle> BurntSubtitle::open(std::unique_ptr<MediaInput> i
 
 bool BurntSubtitle::begin(MediaInput::Size size)
 {
-    m_library = newAssLibrary();
-    m_renderer = m_library ? ass_renderer_init(m_library) : nullptr;
-    m_track = m_renderer ? ass_new_track(m_library) : nullptr;
+    m_library.reset(newAssLibrary());
+    m_renderer.reset(m_library ? ass_renderer_init(m_library.get()) : nullptr);
+    m_track.reset(m_renderer ? ass_new_track(m_library.get()) : nullptr);
     if (!m_track)
         return false;
-    ass_set_extract_fonts(m_library, 1);  // those that a script holds itself
+    ass_set_extract_fonts(m_library.get(), 1);  // those that a script holds itself
     addAttachedFonts();
     std::string header = m_reader.tracks()[size_t(m_chosen)].header;
-    ass_process_codec_private(m_track, header.data(), int(header.size()));
-    ass_set_check_readorder(m_track, 0);  // no event comes twice, but many share a number
+    ass_process_codec_private(m_track.get(), header.data(), int(header.size()));
+    ass_set_check_readorder(m_track.get(), 0);  // no event comes twice, but many share a number
     changeStyles();
 
     m_picture = {size.width, size.height, 1.0};
-    ass_set_frame_size(m_renderer, size.width, size.height);
-    ass_set_storage_size(m_renderer, size.width, size.height);
-    ass_set_cache_limits(m_renderer, 0, 32);
-    ass_set_fonts(m_renderer, nullptr, kDefaultFamily, ASS_FONTPROVIDER_FONTCONFIG, nullptr, 1);
+    ass_set_frame_size(m_renderer.get(), size.width, size.height);
+    ass_set_storage_size(m_renderer.get(), size.width, size.height);
+    ass_set_cache_limits(m_renderer.get(), 0, 32);
+    ass_set_fonts(m_renderer.get(), nullptr, kDefaultFamily, ASS_FONTPROVIDER_FONTCONFIG, nullptr,
+                  1);
     m_reader.begin();
     m_ahead = nextEvent();
     return true;
@@ -76,8 +67,8 @@ void BurntSubtitle::addAttachedFonts()
     for (int i = 0; i < int(m_input->format()->nb_streams); ++i) {
         const AVCodecParameters &codec = *m_input->stream(i).codecpar;
         if (codec.codec_type == AVMEDIA_TYPE_ATTACHMENT && codec.extradata_size > 0) {
-            ass_add_font(m_library, "attached", reinterpret_cast<const char *>(codec.extradata),
-                         codec.extradata_size);
+            ass_add_font(m_library.get(), "attached",
+                         reinterpret_cast<const char *>(codec.extradata), codec.extradata_size);
         }
     }
 }
@@ -109,7 +100,7 @@ void BurntSubtitle::readUpTo(int64_t time)
         SubtitleReader::Event event = *std::exchange(m_ahead, nextEvent());
         if (event.duration <= 0)
             event.duration = m_ahead ? m_ahead->start - event.start : kUsualDuration;
-        ass_process_chunk(m_track, event.text.data(), int(event.text.size()),
+        ass_process_chunk(m_track.get(), event.text.data(), int(event.text.size()),
                           milliseconds(event.start), milliseconds(event.duration));
     }
 }
@@ -119,7 +110,8 @@ const OverlayLayer &BurntSubtitle::layerAt(int64_t time)
     time -= m_settings.offset;
     readUpTo(time);
     int hasChanged = 0;
-    const ASS_Image *maps = ass_render_frame(m_renderer, m_track, milliseconds(time), &hasChanged);
+    const ASS_Image *maps =
+        ass_render_frame(m_renderer.get(), m_track.get(), milliseconds(time), &hasChanged);
     if (!maps) {
         m_layer = {};
     } else if (hasChanged || m_layer.isEmpty()) {

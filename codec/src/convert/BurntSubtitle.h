@@ -14,7 +14,6 @@ public:
     /// a file the first text stream is taken.
     static std::unique_ptr<BurntSubtitle> open(std::unique_ptr<MediaInput> input,
                                                const SubtitleSettings &settings);
-    ~BurntSubtitle();
 
     /// Comes before the first layer; loads the fonts.
     [[nodiscard]] bool begin(MediaInput::Size size);
@@ -37,9 +36,9 @@ private:
     int m_chosen = -1;                             // among the reader's tracks
     std::optional<SubtitleReader::Event> m_ahead;  // read, not yet given to libass
 
-    ASS_Library *m_library = nullptr;
-    ASS_Renderer *m_renderer = nullptr;
-    ASS_Track *m_track = nullptr;
+    AssLibraryPointer m_library;
+    AssRendererPointer m_renderer;
+    AssTrackPointer m_track;
     PictureSize m_picture;
     OverlayLayer m_layer;
 };

@@ -36,7 +36,7 @@ constexpr std::pair<AVCodecID, const char *> kUnplayable[] = {
     {AV_CODEC_ID_THEORA, "wtv"},
 };
 
-// Only FFmpeg 7 writes plain samples into these, and not every player knows them there.
+// They may hold plain samples, too, but not every player knows them there.
 constexpr const char *kCodedSoundOnly = "mp4,psp,ismv";
 
 // They write the display matrix down, the others drop it.

@@ -26,9 +26,9 @@ FilterChain::Option::Option(const char *name, int64_t numerator, int64_t denomin
 {
 }
 
-FilterChain::~FilterChain()
+void FilterChain::FreeGraph::operator()(AVFilterGraph *graph) const
 {
-    avfilter_graph_free(&m_graph);
+    avfilter_graph_free(&graph);
 }
 
 void FilterChain::beginPictures(int width, int height)
@@ -52,7 +52,7 @@ void FilterChain::beginSound(int rate, const AVChannelLayout &layout)
 
 void FilterChain::makeGraph()
 {
-    m_graph = avfilter_graph_alloc();
+    m_graph.reset(avfilter_graph_alloc());
     if (m_graph && m_isForSound)
         m_graph->nb_threads = 1;
     m_source = append(m_isForSound ? "abuffer" : "buffer", m_input);
@@ -61,7 +61,8 @@ void FilterChain::makeGraph()
 AVFilterContext *FilterChain::append(const char *filter, const std::vector<Option> &options)
 {
     const AVFilter *kind = m_graph && !m_hasFailed ? avfilter_get_by_name(filter) : nullptr;
-    AVFilterContext *added = kind ? avfilter_graph_alloc_filter(m_graph, kind, filter) : nullptr;
+    AVFilterContext *added =
+        kind ? avfilter_graph_alloc_filter(m_graph.get(), kind, filter) : nullptr;
     AVDictionary *values = nullptr;
     const auto note = [&values](const Option &option) {
         return av_dict_set(&values, option.name, option.value.c_str(), 0) >= 0;
@@ -86,7 +87,7 @@ bool FilterChain::open()
     if (isEmpty() && !m_isForSound)
         return true;
     append(m_isForSound ? "abuffersink" : "buffersink", {});
-    m_hasFailed = m_hasFailed || avfilter_graph_config(m_graph, nullptr) < 0;
+    m_hasFailed = m_hasFailed || avfilter_graph_config(m_graph.get(), nullptr) < 0;
     return !m_hasFailed;
 }
 

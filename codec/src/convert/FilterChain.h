@@ -24,11 +24,6 @@ public:
         Option(const char *name, int64_t numerator, int64_t denominator);
     };
 
-    FilterChain() = default;
-    ~FilterChain();
-    FilterChain(const FilterChain &) = delete;
-    FilterChain &operator=(const FilterChain &) = delete;
-
     /// For planar 4:2:0 pictures, or for interleaved float samples. A failure of these calls and of
     /// `add` is told by `open`.
     void beginPictures(int width, int height);
@@ -51,11 +46,17 @@ public:
     FramePointer apply(FramePointer picture);
 
 private:
+    struct FreeGraph
+    {
+        void operator()(AVFilterGraph *graph) const;
+    };
+
     void makeGraph();
     AVFilterContext *append(const char *filter, const std::vector<Option> &options);
 
     std::vector<Option> m_input;
-    AVFilterGraph *m_graph = nullptr;  // for pictures only with a filter, since it starts threads
+    // For pictures only with a filter, since it starts threads.
+    std::unique_ptr<AVFilterGraph, FreeGraph> m_graph;
     AVFilterContext *m_source = nullptr;
     AVFilterContext *m_last = nullptr;  // the sink, once it is open
     int m_count = 0;

@@ -13,12 +13,10 @@ int refuseOtherFiles(AVFormatContext *, AVIOContext **, const char *, int, AVDic
 
 }  // namespace
 
-Muxer::~Muxer()
+void Muxer::Free::operator()(AVIOContext *bytes) const
 {
-    avformat_free_context(m_format);
-    if (m_bytes)
-        av_freep(&m_bytes->buffer);
-    avio_context_free(&m_bytes);
+    av_freep(&bytes->buffer);
+    avio_context_free(&bytes);
 }
 
 bool Muxer::open(const MediaAddress &output)
@@ -28,14 +26,17 @@ bool Muxer::open(const MediaAddress &output)
         return false;
     auto buffer = static_cast<uint8_t *>(av_malloc(kBufferSize));
     if (buffer)
-        m_bytes = avio_alloc_context(buffer, kBufferSize, 1, this, nullptr, writeBytes, seekBytes);
+        m_bytes.reset(
+            avio_alloc_context(buffer, kBufferSize, 1, this, nullptr, writeBytes, seekBytes));
     if (!m_bytes) {
         av_free(buffer);
         return false;
     }
-    if (avformat_alloc_output_context2(&m_format, &m_container.muxer(), nullptr, "") < 0)
+    AVFormatContext *format = nullptr;
+    if (avformat_alloc_output_context2(&format, &m_container.muxer(), nullptr, "") < 0)
         return false;
-    m_format->pb = m_bytes;
+    m_format.reset(format);
+    m_format->pb = m_bytes.get();
     m_format->io_open = refuseOtherFiles;
     m_format->flush_packets = 0;  // else each one is a call of the system
     // How early the packets of MPEG streams may arrive; at 0 no picture could arrive in time.
@@ -70,7 +71,7 @@ int64_t Muxer::seekBytes(void *muxer, int64_t offset, int whence)
 AVStream *Muxer::addStream()
 {
     m_lastTimes.push_back(AV_NOPTS_VALUE);
-    return avformat_new_stream(m_format, nullptr);
+    return avformat_new_stream(m_format.get(), nullptr);
 }
 
 bool Muxer::addChapter(const OutputChapter &chapter)
@@ -94,7 +95,7 @@ bool Muxer::begin(const std::vector<OutputChapter> &chapters)
     return m_format->nb_streams > 0 &&
            std::all_of(chapters.begin(), chapters.end(),
                        [this](const OutputChapter &chapter) { return addChapter(chapter); }) &&
-           avformat_write_header(m_format, nullptr) >= 0 && flush();
+           avformat_write_header(m_format.get(), nullptr) >= 0 && flush();
 }
 
 bool Muxer::write(AVPacket &packet, int stream, AVRational timeBase)
@@ -113,18 +114,18 @@ bool Muxer::write(AVPacket &packet, int stream, AVRational timeBase)
         packet.pts = std::max(packet.pts, packet.dts);
         last = packet.dts;
     }
-    return av_interleaved_write_frame(m_format, &packet) >= 0 && !m_writeFailed;
+    return av_interleaved_write_frame(m_format.get(), &packet) >= 0 && !m_writeFailed;
 }
 
 bool Muxer::flush()
 {
-    avio_flush(m_bytes);
+    avio_flush(m_bytes.get());
     return m_bytes->error >= 0 && !m_writeFailed;
 }
 
 bool Muxer::finish()
 {
-    return av_write_trailer(m_format) >= 0 && flush();
+    return av_write_trailer(m_format.get()) >= 0 && flush();
 }
 
 bool Muxer::commit()

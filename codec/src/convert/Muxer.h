@@ -12,7 +12,6 @@ public:
         : m_container(container)
     {
     }
-    ~Muxer();
     Muxer(const Muxer &) = delete;
     Muxer &operator=(const Muxer &) = delete;
 
@@ -35,6 +34,12 @@ public:
     [[nodiscard]] bool commit();
 
 private:
+    struct Free
+    {
+        void operator()(AVIOContext *bytes) const;
+        void operator()(AVFormatContext *format) const { avformat_free_context(format); }
+    };
+
     bool addChapter(const OutputChapter &chapter);
     bool flush();
 
@@ -42,12 +47,12 @@ private:
     static int64_t seekBytes(void *muxer, int64_t offset, int whence);
 
     const ContainerFormat m_container;
-    AVFormatContext *m_format = nullptr;
-    AVIOContext *m_bytes = nullptr;
     PendingFile m_file;
     StreamReference m_stream;  // in place of the file
     int64_t m_position = 0;
     int64_t m_size = 0;
     bool m_writeFailed = false;        // some muxers take no notice of that
     std::vector<int64_t> m_lastTimes;  // of decoding, by stream
+    std::unique_ptr<AVIOContext, Free> m_bytes;
+    std::unique_ptr<AVFormatContext, Free> m_format;
 };

@@ -1,6 +1,7 @@
 #include "PictureEncoder.h"
 
 #include "CodecNumbers.h"
+#include "FfmpegVersion.h"
 #include "PictureMaker.h"
 #include "PictureSource.h"
 #include "TimeRange.h"
@@ -54,7 +55,7 @@ AVRational knownRate(const AVCodecContext &codec, AVRational rate)
     if (codec.codec_id == AV_CODEC_ID_DVVIDEO)
         return codec.height == 480 ? AVRational{30000, 1001} : AVRational{25, 1};
     const AVRational *known =
-        codec.codec_id == AV_CODEC_ID_MPEG1VIDEO ? kMpeg1Rates : codec.codec->supported_framerates;
+        codec.codec_id == AV_CODEC_ID_MPEG1VIDEO ? kMpeg1Rates : frameRatesOf(*codec.codec);
     if (known)
         return known[av_find_nearest_q_idx(rate, known)];
     av_reduce(&rate.num, &rate.den, rate.num, rate.den, UINT16_MAX);
@@ -67,9 +68,10 @@ AVPixelFormat pixelFormatFor(const AVCodecContext &codec)
         return AV_PIX_FMT_YUVJ420P;
     if (codec.codec_id == AV_CODEC_ID_DVVIDEO && codec.height == 480)
         return AV_PIX_FMT_YUV411P;
-    if (!codec.codec->pix_fmts)
+    const AVPixelFormat *known = pixelFormatsOf(*codec.codec);
+    if (!known)
         return AV_PIX_FMT_YUV420P;
-    return avcodec_find_best_pix_fmt_of_list(codec.codec->pix_fmts, AV_PIX_FMT_YUV420P, 0, nullptr);
+    return avcodec_find_best_pix_fmt_of_list(known, AV_PIX_FMT_YUV420P, 0, nullptr);
 }
 
 void setColors(AVCodecContext &codec)
@@ -174,7 +176,7 @@ bool PictureEncoder::setTiming(AVCodecContext &codec, const PictureEncoding &enc
     // So that a picture at that rate lasts a whole number of them.
     codec.time_base = {1, codec.framerate.num * std::max(kFineTicks / codec.framerate.num, 1)};
     if (isVpx(codec))  // their only way to learn how long a picture lasts
-        codec.ticks_per_frame = int(av_rescale_q(1, av_inv_q(codec.framerate), codec.time_base));
+        setTicksPerFrame(codec, int(av_rescale_q(1, av_inv_q(codec.framerate), codec.time_base)));
     return true;
 }
 

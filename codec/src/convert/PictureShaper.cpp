@@ -1,5 +1,6 @@
 #include "PictureShaper.h"
 
+#include "FfmpegVersion.h"
 #include "orv_global.h"
 
 #include <cstring>
@@ -12,7 +13,8 @@ void keepOnlyPixels(AVFrame &picture)
 {
     picture.pict_type = AV_PICTURE_TYPE_NONE;
     picture.pts = 0;
-    picture.interlaced_frame = picture.top_field_first = picture.repeat_pict = 0;
+    picture.repeat_pict = 0;
+    clearFields(picture);
     picture.sample_aspect_ratio = {1, 1};
     picture.colorspace = AVCOL_SPC_UNSPECIFIED;
     picture.color_range = AVCOL_RANGE_UNSPECIFIED;

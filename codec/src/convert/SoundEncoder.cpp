@@ -1,5 +1,7 @@
 #include "SoundEncoder.h"
 
+#include "FfmpegVersion.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -37,7 +39,7 @@ int knownRate(const AVCodec &encoder, int rate)
 {
     const int *known = encoder.id == AV_CODEC_ID_ADPCM_SWF ? kFlashRates
                        : isWma(encoder)                    ? kWmaRates
-                                                           : encoder.supported_samplerates;
+                                                           : sampleRatesOf(encoder);
     return known ? nearest(rate, known) : std::clamp(rate, kLowestSampleRate, kHighestSampleRate);
 }
 
@@ -45,8 +47,9 @@ int mostChannels(const AVCodec &encoder)
 {
     if (isWma(encoder) || encoder.id == AV_CODEC_ID_ADPCM_SWF)
         return 2;
-    int most = encoder.ch_layouts ? 1 : kMostChannels;
-    for (const AVChannelLayout *known = encoder.ch_layouts; known && known->nb_channels; ++known)
+    const AVChannelLayout *known = channelLayoutsOf(encoder);
+    int most = known ? 1 : kMostChannels;
+    for (; known && known->nb_channels; ++known)
         most = std::max(most, known->nb_channels);
     return most;
 }
@@ -54,11 +57,11 @@ int mostChannels(const AVCodec &encoder)
 AVChannelLayout knownLayout(const AVCodec &encoder, int channels, const AVChannelLayout &input)
 {
     // Encoders that list nothing are at their best with the usual layouts, unless they only store.
-    const bool keepsInput =
-        input.nb_channels == channels && (encoder.ch_layouts || isLossless(encoder));
+    const AVChannelLayout *known = channelLayoutsOf(encoder);
+    const bool keepsInput = input.nb_channels == channels && (known || isLossless(encoder));
     const AVChannelLayout wanted = keepsInput ? input : SoundShape::usual(0, channels).layout;
     AVChannelLayout best = wanted;
-    for (const AVChannelLayout *known = encoder.ch_layouts; known && known->nb_channels; ++known) {
+    for (; known && known->nb_channels; ++known) {
         if (av_channel_layout_compare(known, &wanted) == 0)
             return wanted;
         if (known->nb_channels == channels)
@@ -74,8 +77,9 @@ AVSampleFormat knownFormat(const AVCodec &encoder, int wanted)
         const int more = av_get_packed_sample_fmt(format) - wanted;
         return more >= 0 ? more : AV_SAMPLE_FMT_NB - more;
     };
-    AVSampleFormat best = *encoder.sample_fmts;
-    for (const AVSampleFormat *known = encoder.sample_fmts; *known != AV_SAMPLE_FMT_NONE; ++known) {
+    const AVSampleFormat *known = sampleFormatsOf(encoder);
+    AVSampleFormat best = *known;
+    for (; *known != AV_SAMPLE_FMT_NONE; ++known) {
         if (distance(*known) < distance(best))
             best = *known;
     }

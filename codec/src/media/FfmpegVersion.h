@@ -16,6 +16,48 @@ inline int64_t durationOf(const AVFrame &frame)
 #endif
 }
 
+// FFmpeg 7 calls these fields deprecated, and FFmpeg 5 has no others.
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
+
+/// What an encoder takes; null: anything, or it does not tell.
+inline const AVRational *frameRatesOf(const AVCodec &encoder)
+{
+    return encoder.supported_framerates;
+}
+inline const AVPixelFormat *pixelFormatsOf(const AVCodec &encoder)
+{
+    return encoder.pix_fmts;
+}
+inline const int *sampleRatesOf(const AVCodec &encoder)
+{
+    return encoder.supported_samplerates;
+}
+inline const AVSampleFormat *sampleFormatsOf(const AVCodec &encoder)
+{
+    return encoder.sample_fmts;
+}
+inline const AVChannelLayout *channelLayoutsOf(const AVCodec &encoder)
+{
+    return encoder.ch_layouts;
+}
+
+inline void setTicksPerFrame(AVCodecContext &encoder, int ticks)
+{
+    encoder.ticks_per_frame = ticks;
+}
+
+/// Calls the picture a whole one, not two fields.
+inline void clearFields(AVFrame &picture)
+{
+    picture.interlaced_frame = picture.top_field_first = 0;
+#if LIBAVUTIL_VERSION_INT >= AV_VERSION_INT(58, 7, 100)
+    picture.flags &= ~(AV_FRAME_FLAG_INTERLACED | AV_FRAME_FLAG_TOP_FIELD_FIRST);
+#endif
+}
+
+#pragma GCC diagnostic pop
+
 /// What the write callback of an AVIOContext is given: constant from 7.0 on.
 #if LIBAVFORMAT_VERSION_MAJOR >= 61
 using BytesToWrite = const uint8_t *;
