@@ -1,4 +1,5 @@
 #include "RegisterTest.h"
+#include "TestDevice.h"
 #include "TestMedia.h"
 #include "TestPlayer.h"
 
@@ -81,6 +82,7 @@ private slots:
     void handsOutSound();
     void handsOutLevels();
     void playsPushTracks();
+    void endsBesideAHangingDevice();
 
 private:
     TestMedia m_media;
@@ -344,6 +346,33 @@ void PlayerHandles::playsPushTracks()
     }
     QVERIFY2(most >= 20, qPrintable(QString::number(most)));
     OrvPlayerCloseInput(player);
+}
+
+/// The program's end waits for a device that never answers, but not for each player.
+void PlayerHandles::endsBesideAHangingDevice()
+{
+    constexpr int kPlayers = 50;
+    constexpr char kPath[] = "FILE_TO_PLAY";
+    const QByteArray path = qgetenv(kPath);
+    if (path.isEmpty()) {
+        qputenv(kPath, m_media.make("tone.wav", "-f lavfi -i sine=d=5:r=44100"));
+        QProcess program;
+        program.start(QCoreApplication::applicationFilePath(),
+                      {metaObject()->className(), QTest::currentTestFunction()});
+        const bool ended = program.waitForFinished(kPlayers * 1000);
+        qunsetenv(kPath);
+        QVERIFY(ended);
+        QCOMPARE(program.exitCode(), 0);
+        return;
+    }
+    TestDevice &device = TestDevice::instance();
+    device.answers = false;
+    for (int number = 1; number <= kPlayers; ++number) {
+        TestPlayer player;
+        QVERIFY(player.open(path));
+        OrvPlayerPlay(player);
+        QTRY_COMPARE(device.openings.load(), number);
+    }
 }
 
 static const RegisterTest<PlayerHandles> s_registered("asan tsan");
