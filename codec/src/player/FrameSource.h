@@ -40,6 +40,10 @@ public:
     virtual ReadStep nextPicture(Picture &picture) = 0;
     virtual ReadStep nextSound(SoundRun &run) = 0;
 
+    /// Where the sound or the pictures really end, though not all of them were decoded. Only after
+    /// the last picture, of which this is the time: nothing more comes before the next `aim`.
+    virtual int64_t findEnd(bool ofSound, int64_t lastPicture) = 0;
+
     /// The search that `aim` began has not come to any picture yet.
     virtual bool settingOut() const = 0;
 

@@ -38,6 +38,9 @@ void Playback::decode()
         case Work::Sound:
             decodeSound(lock);
             break;
+        case Work::End:
+            findEnd(lock);
+            break;
         case Work::Nothing:
             // Nobody tells when a hand comes to rest, or when sound has been played.
             m_decodeWake.wait_for(lock, m_workAim != m_aim         ? 10ms
@@ -101,6 +104,7 @@ void Playback::takeAim(Lock &lock, uint64_t aim, int64_t target)
     m_workTarget = target;
     const bool anew = m_anew || m_hurried;
     m_anew = m_hurried = m_needsRoom = m_soundWaits = false;
+    m_end.reset();
     const bool withSound = usesSound();
     const int64_t position = m_sound.positionOf(target);
     const bool soundHeld = !withSound || m_sound.holds(position);
@@ -159,7 +163,9 @@ Playback::Work Playback::nextWork() const
         return Work::Sound;
     if (!m_picturesEnded && int(m_pictures.size() - m_next) < mostAhead(facts()))
         return Work::Picture;
-    return moreSound && ahead < m_sound.positionOf(kSoundAhead) ? Work::Sound : Work::Nothing;
+    if (moreSound && ahead < m_sound.positionOf(kSoundAhead))
+        return Work::Sound;
+    return m_playing && allDecoded() && endInDoubt() ? Work::End : Work::Nothing;
 }
 
 int Playback::hurry() const
@@ -222,4 +228,18 @@ void Playback::decodeSound(Lock &lock)
     }
     if (m_playing && !m_running)
         m_showWake.notify_one();
+}
+
+void Playback::findEnd(Lock &lock)
+{
+    int64_t end = m_duration;
+    if (!m_pictures.empty()) {
+        const int64_t last = m_pictures.back().time;
+        const bool ofSound = leavesSoundOut();
+        lock.unlock();
+        end = m_source->findEnd(ofSound, last);
+        lock.lock();
+    }
+    m_end = std::min(end, m_duration);
+    m_showWake.notify_one();
 }

@@ -99,6 +99,11 @@ ReadStep TrackSource::nextSound(SoundRun &run)
     return run.samples.empty() ? ReadStep::Working : ReadStep::Ready;
 }
 
+int64_t TrackSource::findEnd(bool ofSound, int64_t lastPicture)
+{
+    return ofSound ? std::max(lastPicture, m_sound->lastTime()) : lastPicture;
+}
+
 void TrackSource::abort()
 {
     const std::lock_guard lock(m_callMutex);

@@ -17,6 +17,7 @@ public:
     void aimSound(int64_t time) override;
     ReadStep nextPicture(Picture &picture) override;
     ReadStep nextSound(SoundRun &run) override;
+    int64_t findEnd(bool ofSound, int64_t lastPicture) override;
     bool settingOut() const override { return false; }
     void wantSound(bool) override {}
     void setHurry(int) override {}
