@@ -30,6 +30,9 @@ public:
     /// and has to be aimed anew; always with `anew`.
     virtual bool aim(int64_t time, bool anew) = 0;
 
+    /// Each `aim` has someone fill the medium anew, which takes too long for a drag.
+    virtual bool refills() const { return false; }
+
     /// May have become known better by `aim`.
     virtual int64_t duration() const { return m_facts.duration; }
 

@@ -137,6 +137,7 @@ private:
     std::deque<Picture> m_pictures;
     size_t m_next = 0;
     uint64_t m_picturesAim = kNoAim;
+    bool m_standingIn = false;  // those of another aim, until the drag ends
     bool m_picturesEnded = false;
     bool m_soundEnded = false;
     bool m_soundTaken = false;    // since the source last went to another place

@@ -92,9 +92,11 @@ bool Playback::reusePictures(int64_t time)
     const auto after =
         std::upper_bound(m_pictures.begin(), m_pictures.end(), time,
                          [](int64_t time, const Picture &picture) { return time < picture.time; });
-    if (after == m_pictures.begin() || (after == m_pictures.end() && !m_picturesEnded))
+    const bool known =
+        after != m_pictures.begin() && (after != m_pictures.end() || m_picturesEnded);
+    if (!known && !m_standingIn)
         return false;
-    m_next = size_t(after - m_pictures.begin()) - 1;
+    m_next = size_t(std::max<ptrdiff_t>(after - m_pictures.begin(), 1)) - 1;
     return true;
 }
 
@@ -102,14 +104,16 @@ void Playback::takeAim(Lock &lock, uint64_t aim, int64_t target)
 {
     m_workAim = aim;
     m_workTarget = target;
-    const bool anew = m_anew || m_hurried;
+    const bool useless = m_anew || m_hurried;  // what has been decoded
+    m_standingIn = m_drag && m_source->refills() && !useless && !m_pictures.empty();
+    const bool anew = useless || (m_source->refills() && !m_standingIn);
     m_anew = m_hurried = m_needsRoom = m_soundWaits = false;
     m_end.reset();
     const bool withSound = usesSound();
     const int64_t position = m_sound.positionOf(target);
     const bool soundHeld = !withSound || m_sound.holds(position);
     const bool soundReachable =
-        !withSound || position >= m_sound.start() || (m_searching && !m_soundTaken);
+        !withSound || m_standingIn || position >= m_sound.start() || (m_searching && !m_soundTaken);
 
     const bool decoded = !anew && soundReachable && reusePictures(target);
     m_searching = !decoded;
