@@ -1,6 +1,5 @@
 #include "PlainMedia.h"
 
-#include "orv_media.h"
 #include "orv_player.h"
 
 namespace {
@@ -23,17 +22,9 @@ int checkTrack(void *, OrvCheckItem *item)
 }  // namespace
 
 PlainMedia::PlainMedia()
-    : m_video(OrvTrackCreate(OrvTrackVideo))
-    , m_audio(OrvTrackCreate(OrvTrackAudio))
 {
-    OrvTrackSetSeekCallback(m_video, seekTracks, this);
-    OrvTrackSetSeekCallback(m_audio, seekTracks, this);
-}
-
-PlainMedia::~PlainMedia()
-{
-    OrvTrackRelease(m_video);
-    OrvTrackRelease(m_audio);
+    OrvTrackSetSeekCallback(m_video.get(), seekTracks, this);
+    OrvTrackSetSeekCallback(m_audio.get(), seekTracks, this);
 }
 
 void PlainMedia::setMedia(const QMediaFormatInfo &format, qint64 duration)
@@ -46,13 +37,13 @@ void PlainMedia::setMedia(const QMediaFormatInfo &format, qint64 duration)
 void PlainMedia::fillVideo(qint64 time)
 {
     const std::lock_guard<std::mutex> lock(m_mutex);
-    QMediaFormatInfo::seekVideoTrack(m_video, m_format, time, m_duration, true);
+    QMediaFormatInfo::seekVideoTrack(m_video.get(), m_format, time, m_duration, true);
 }
 
 void PlainMedia::fillAudio(qint64 time)
 {
     const std::lock_guard<std::mutex> lock(m_mutex);
-    QMediaFormatInfo::seekAudioTrack(m_audio, m_format, time, m_duration, true);
+    QMediaFormatInfo::seekAudioTrack(m_audio.get(), m_format, time, m_duration, true);
 }
 
 void PlainMedia::openIn(OrvPlayer *player)
@@ -62,9 +53,9 @@ void PlainMedia::openIn(OrvPlayer *player)
         const std::lock_guard<std::mutex> lock(m_mutex);
         format = m_format;
     }
-    QMediaFormatInfo::InitVideoTrack(m_video, format, 1);
-    QMediaFormatInfo::InitAudioTrack(m_audio, format, 1);
-    OrvPlayerAttachTracks(player, m_video, m_audio, nullptr, 0, 0, 0, 0);
+    QMediaFormatInfo::InitVideoTrack(m_video.get(), format, 1);
+    QMediaFormatInfo::InitAudioTrack(m_audio.get(), format, 1);
+    OrvPlayerAttachTracks(player, m_video.get(), m_audio.get(), nullptr, 0, 0, 0, 0);
     OrvPlayerSetOpenFlag(player, format.openFlag);
     OrvPlayerSetTrackFlag(player, format.trackFlag);
     OrvPlayerSetFrameRate(player, format.frameRateNum, format.frameRateDen);

@@ -1,19 +1,17 @@
 #pragma once
 
 #include "QMediaFormatInfo.h"
+#include "orv_media.h"
 
+#include <memory>
 #include <mutex>
 
-struct OrvPlayer;
-struct OrvTrack;
-
 /// A medium without a file: a picture in one colour, and silence. The player asks for it on a
-/// thread of its own whenever it seeks.
+/// thread of its own whenever it seeks, so this outlives every player that it was opened in.
 class PlainMedia
 {
 public:
     PlainMedia();
-    ~PlainMedia();  // only after the last player that it was opened in
     PlainMedia(const PlainMedia &) = delete;
     PlainMedia &operator=(const PlainMedia &) = delete;
 
@@ -28,8 +26,10 @@ public:
     void openIn(OrvPlayer *player);
 
 private:
-    OrvTrack *const m_video;
-    OrvTrack *const m_audio;
+    using Track = std::unique_ptr<OrvTrack, decltype(&OrvTrackRelease)>;
+
+    const Track m_video{OrvTrackCreate(OrvTrackVideo), OrvTrackRelease};
+    const Track m_audio{OrvTrackCreate(OrvTrackAudio), OrvTrackRelease};
 
     std::mutex m_mutex;  // also held while a track is filled
     QMediaFormatInfo m_format;

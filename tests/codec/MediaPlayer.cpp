@@ -30,6 +30,8 @@ private slots:
     void endsAndBeginsAgain();
     void outlastsTheShorterStream_data();
     void outlastsTheShorterStream();
+    void keepsItsLengthWhenLate_data();
+    void keepsItsLengthWhenLate();
     void showsTextsOfTheMoment();
 
 private:
@@ -268,12 +270,46 @@ void MediaPlayer::outlastsTheShorterStream()
     QFETCH(QString, streams);
     const QByteArray path = m_media.make(QString("unequal%1.mkv").arg(qHash(streams)),
                                          "-f lavfi -i " + streams + " -pix_fmt yuv420p");
+    for (const int speed : {200, 0}) {
+        TestPlayer player;
+        QVERIFY(player.open(path));
+        OrvPlayerSetSpeed(player, speed);
+        OrvPlayerPlay(player);
+        QTRY_VERIFY(OrvPlayerIsAtEnd(player));
+        QVERIFY(qAbs(OrvPlayerGetCurrentTime(player) - 3000000) < 100000);
+    }
+}
+
+void MediaPlayer::keepsItsLengthWhenLate_data()
+{
+    QTest::addColumn<double>("kept");  // of the bytes
+    QTest::newRow("whole") << 1.0;
+    QTest::newRow("cut off") << 0.8;
+}
+
+/// A player that is too slow leaves out everything up to the next key frame, here up to the end.
+void MediaPlayer::keepsItsLengthWhenLate()
+{
+    QFETCH(double, kept);
+    m_media.make("whole.mkv", kMoving.arg(5) + "-preset ultrafast -g 999");
+    QByteArray content = m_media.read("whole.mkv");
+    content.truncate(int(content.size() * kept));
+    const QByteArray path = m_media.write("late.mkv", content);
+    const qint64 last = m_media.pictureTimes("late.mkv").last();
+
     TestPlayer player;
     QVERIFY(player.open(path));
-    OrvPlayerSetSpeed(player, 200);
-    OrvPlayerPlay(player);
+    {
+        const std::lock_guard held(player.gate);
+        OrvPlayerPlay(player);
+        QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 3000000);
+    }
     QTRY_VERIFY(OrvPlayerIsAtEnd(player));
-    QVERIFY(qAbs(OrvPlayerGetCurrentTime(player) - 3000000) < 100000);
+    QVERIFY(player.last().time < 3000000);
+    QVERIFY2(qAbs(OrvPlayerGetDuration(player) - last) < 100000,
+             QByteArray::number(qint64(OrvPlayerGetDuration(player))));
+    OrvPlayerPause(player);
+    QCOMPARE(player.seek(last).time, last);
 }
 
 void MediaPlayer::showsTextsOfTheMoment()

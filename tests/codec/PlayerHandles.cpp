@@ -1,4 +1,5 @@
 #include "RegisterTest.h"
+#include "TestDevice.h"
 #include "TestMedia.h"
 #include "TestPlayer.h"
 
@@ -25,7 +26,7 @@ struct Canvas
 {
     OrvTrack *video = OrvTrackCreate(OrvTrackVideo);
     OrvTrack *sound = OrvTrackCreate(OrvTrackAudio);
-    int64_t end = 2000000;
+    std::atomic<int64_t> end{2000000};
     std::atomic<int> seeks{0};
 
     Canvas()
@@ -54,7 +55,7 @@ struct Canvas
         OrvFrameSetPlane(frame, 0, luma.data(), 64);
         OrvFrameSetPlane(frame, 1, blue.data(), 32);
         OrvFrameSetPlane(frame, 2, red.data(), 32);
-        for (const int64_t start : {time, canvas->end}) {
+        for (const int64_t start : {time, canvas->end.load()}) {
             OrvFrameSetTime(frame, start);
             OrvTrackPushFrame(canvas->video, frame);
         }
@@ -81,6 +82,8 @@ private slots:
     void handsOutSound();
     void handsOutLevels();
     void playsPushTracks();
+    void followsPushTracks();
+    void endsBesideAHangingDevice();
 
 private:
     TestMedia m_media;
@@ -329,7 +332,7 @@ void PlayerHandles::playsPushTracks()
     QVERIFY(player.last().bytes == QByteArray(63 * 35, char(81)) + QByteArray(32 * 18, char(90)) +
                                        QByteArray(32 * 18, char(240)));
     QCOMPARE(OrvPlayerHasAudio(player), 0);
-    QCOMPARE(OrvPlayerGetDuration(player), canvas.end);
+    QCOMPARE(OrvPlayerGetDuration(player), canvas.end.load());
 
     QVERIFY(canvas.seeks > 0);
     // The still picture shows again and again; a busy machine leaves some out in one attempt.
@@ -344,6 +347,56 @@ void PlayerHandles::playsPushTracks()
     }
     QVERIFY2(most >= 20, qPrintable(QString::number(most)));
     OrvPlayerCloseInput(player);
+}
+
+/// What the tracks hold may be another at each seek.
+void PlayerHandles::followsPushTracks()
+{
+    Canvas canvas;
+    TestPlayer player;
+    OrvPlayerAttachTracks(player, canvas.video, canvas.sound, nullptr, 0, 0, 0, 0);
+    QCOMPARE(OrvPlayerPrepare(player, 0), 1);
+    QCOMPARE(OrvPlayerStepFrame(player, 1), 1);  // all that was there has been taken
+    QVERIFY(player.waitForTime(canvas.end));
+    canvas.end = 4000000;
+    QCOMPARE(player.seek(1000000).time, qint64(1000000));
+    QCOMPARE(OrvPlayerGetDuration(player), canvas.end.load());
+
+    // Filling them takes too long for a drag, in either direction.
+    const int seeks = canvas.seeks;
+    OrvPlayerBeginAsyncSeek(player, 2000000);
+    for (const int64_t time : {3000000, 500000})
+        QVERIFY(!player.seek(time).bytes.isEmpty());
+    QCOMPARE(canvas.seeks.load(), seeks);
+    OrvPlayerEndAsyncSeek(player);
+    QVERIFY(player.waitForTime(500000));
+}
+
+/// The program's end waits for a device that never answers, but not for each player.
+void PlayerHandles::endsBesideAHangingDevice()
+{
+    constexpr int kPlayers = 50;
+    constexpr char kPath[] = "FILE_TO_PLAY";
+    const QByteArray path = qgetenv(kPath);
+    if (path.isEmpty()) {
+        qputenv(kPath, m_media.make("tone.wav", "-f lavfi -i sine=d=5:r=44100"));
+        QProcess program;
+        program.start(QCoreApplication::applicationFilePath(),
+                      {metaObject()->className(), QTest::currentTestFunction()});
+        const bool ended = program.waitForFinished(kPlayers * 1000);
+        qunsetenv(kPath);
+        QVERIFY(ended);
+        QCOMPARE(program.exitCode(), 0);
+        return;
+    }
+    TestDevice &device = TestDevice::instance();
+    device.answers = false;
+    for (int number = 1; number <= kPlayers; ++number) {
+        TestPlayer player;
+        QVERIFY(player.open(path));
+        OrvPlayerPlay(player);
+        QTRY_COMPARE(device.openings.load(), number);
+    }
 }
 
 static const RegisterTest<PlayerHandles> s_registered("asan tsan");

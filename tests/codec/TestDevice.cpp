@@ -116,6 +116,8 @@ int cubeb_stream_init(cubeb *context, cubeb_stream **stream, const char *name, c
     if (!TestDevice::instance().present || format->rate > 192000)
         return CUBEB_ERROR;
     ++TestDevice::instance().openings;
+    while (!TestDevice::instance().answers)
+        std::this_thread::sleep_for(1s);
     *stream = new cubeb_stream{*format, data, state, player};
     return CUBEB_OK;
 }

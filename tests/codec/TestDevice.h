@@ -16,6 +16,7 @@ public:
     static void useTheSystems();
 
     std::atomic<bool> present{true};  // when it is opened next
+    std::atomic<bool> answers{true};  // when it is opened; false: never
     std::atomic<bool> asks{true};     // for sound; false: it hangs
     std::atomic<bool> pulledOut{false};
     std::atomic<int> held{0};  // frames handed over but not heard yet

@@ -86,6 +86,10 @@ void PlainMediaTest::picturesBeginWithTheirFrame()
             return 1;
         },
         &time);
+    QCOMPARE(OrvPlayerStepFrame(player, 1), 1);  // to the end, so both pictures have been taken
+    QTRY_VERIFY(time >= 10 * kSecond);
+    manager.playDurationChange(20 * kSecond);
+    QTRY_VERIFY(OrvPlayerGetDuration(player) >= 20 * kSecond);
     OrvPlayerSeek(player, 1030000);
     QTRY_COMPARE(time.load(), kSecond);
     OrvPlayerSetFrameCallback(player, nullptr, nullptr);

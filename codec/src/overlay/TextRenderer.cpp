@@ -1,7 +1,6 @@
 #include "TextRenderer.h"
 
 #include "FontFile.h"
-#include "Libass.h"
 
 #include <charconv>
 #include <new>
@@ -71,19 +70,20 @@ TextRenderer &TextRenderer::forDrawing()
 
 TextRenderer::TextRenderer()
     : m_library(newAssLibrary())
-    , m_renderer(m_library ? ass_renderer_init(m_library) : nullptr)
-    , m_track(m_renderer ? ass_new_track(m_library) : nullptr)
+    , m_renderer(m_library ? ass_renderer_init(m_library.get()) : nullptr)
+    , m_track(m_renderer ? ass_new_track(m_library.get()) : nullptr)
 {
     if (!m_track)
         throw std::bad_alloc();
-    ass_set_cache_limits(m_renderer, 0, 32);  // glyphs: as libass thinks fit; bitmaps: megabytes
+    // Glyphs: as libass thinks fit; bitmaps: megabytes.
+    ass_set_cache_limits(m_renderer.get(), 0, 32);
     loadFonts();
 
     m_track->track_type = ASS_Track::TRACK_TYPE_ASS;
     m_track->ScaledBorderAndShadow = 1;
     m_track->WrapStyle = 0;
-    const int newStyle = ass_alloc_style(m_track);
-    const int newEvent = ass_alloc_event(m_track);
+    const int newStyle = ass_alloc_style(m_track.get());
+    const int newEvent = ass_alloc_event(m_track.get());
     if (newStyle < 0 || newEvent < 0)
         throw std::bad_alloc();
     m_track->events[newEvent].Style = newStyle;
@@ -96,10 +96,9 @@ TextRenderer::TextRenderer()
 void TextRenderer::close()
 {
     const std::lock_guard lock(m_mutex);
-    ass_free_track(m_track);
-    ass_renderer_done(m_renderer);
-    ass_library_done(m_library);
-    m_track = nullptr;
+    m_track.reset();
+    m_renderer.reset();
+    m_library.reset();
 }
 
 BoxSize TextRenderer::measure(const TextLayout &layout, const PictureSize &picture)
@@ -167,10 +166,10 @@ void TextRenderer::setFrame(const PictureSize &picture, int times)
 {
     const int width = picture.width * times;
     const int height = picture.height * times;
-    ass_set_frame_size(m_renderer, width, height);
-    ass_set_storage_size(m_renderer, width, height);
+    ass_set_frame_size(m_renderer.get(), width, height);
+    ass_set_storage_size(m_renderer.get(), width, height);
     // Letters must look the same on wide pixels, so they become narrower in the picture.
-    ass_set_pixel_aspect(m_renderer, 1.0 / picture.pixelAspect);
+    ass_set_pixel_aspect(m_renderer.get(), 1.0 / picture.pixelAspect);
     m_track->PlayResX = width;
     m_track->PlayResY = height;
 }
@@ -206,7 +205,7 @@ const ASS_Image *TextRenderer::render(const TextLayout &layout, double x, double
                              std::to_string(degrees) + "\\xbord" +
                              plainNumber(style().Outline / pixelAspect) + '}';
     setAssString(m_track->events[0].Text, tags + literalText(layout.text));
-    return ass_render_frame(m_renderer, m_track, 0, nullptr);
+    return ass_render_frame(m_renderer.get(), m_track.get(), 0, nullptr);
 }
 
 std::string TextRenderer::familyOf(const std::string &fontFile)
@@ -219,7 +218,7 @@ std::string TextRenderer::familyOf(const std::string &fontFile)
     const FontFile font = FontFile::read(fontFile, ownName);
     if (font.family.empty())
         return {};
-    ass_add_font(m_library, fontFile.c_str(), font.bytes.data(), int(font.bytes.size()));
+    ass_add_font(m_library.get(), fontFile.c_str(), font.bytes.data(), int(font.bytes.size()));
     loadFonts();
     m_fontFiles[fontFile] = font.family;
     return font.family;
@@ -227,7 +226,8 @@ std::string TextRenderer::familyOf(const std::string &fontFile)
 
 void TextRenderer::loadFonts()
 {
-    ass_set_fonts(m_renderer, nullptr, kDefaultFamily, ASS_FONTPROVIDER_FONTCONFIG, nullptr, 1);
+    ass_set_fonts(m_renderer.get(), nullptr, kDefaultFamily, ASS_FONTPROVIDER_FONTCONFIG, nullptr,
+                  1);
 }
 
 void prepareFonts()

@@ -1,15 +1,11 @@
 #pragma once
 
-#include "TextBox.h"
+#include "Libass.h"
 
 #include <functional>
 #include <map>
 #include <mutex>
 #include <unordered_map>
-
-extern "C" {
-#include <ass/ass.h>
-}
 
 /// Lays texts out and draws them with libass, one at a time. Locks itself.
 class TextRenderer
@@ -58,9 +54,9 @@ private:
     void loadFonts();
 
     std::mutex m_mutex;
-    ASS_Library *m_library;
-    ASS_Renderer *m_renderer;
-    ASS_Track *m_track;  // one style and one event, written anew for each text; null once closed
+    AssLibraryPointer m_library;
+    AssRendererPointer m_renderer;
+    AssTrackPointer m_track;  // one style and one event, written for each text; null once closed
     std::map<std::string, std::string> m_fontFiles;  // path to family, of the files added so far
     std::unordered_map<MeasureKey, BoxSize, HashMeasureKey> m_sizes;
 };

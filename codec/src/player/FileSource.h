@@ -25,6 +25,7 @@ public:
     void aimSound(int64_t time) override;
     ReadStep nextPicture(Picture &picture) override;
     ReadStep nextSound(SoundRun &run) override;
+    int64_t findEnd(bool ofSound, int64_t lastPicture) override;
     bool settingOut() const override;
     void wantSound(bool on) override;
     void setHurry(int level) override;

@@ -30,6 +30,9 @@ public:
     /// and has to be aimed anew; always with `anew`.
     virtual bool aim(int64_t time, bool anew) = 0;
 
+    /// Each `aim` has someone fill the medium anew, which takes too long for a drag.
+    virtual bool refills() const { return false; }
+
     /// May have become known better by `aim`.
     virtual int64_t duration() const { return m_facts.duration; }
 
@@ -39,6 +42,10 @@ public:
     /// Little pieces of work, so that the caller can change its mind in between.
     virtual ReadStep nextPicture(Picture &picture) = 0;
     virtual ReadStep nextSound(SoundRun &run) = 0;
+
+    /// Where the sound or the pictures really end, though not all of them were decoded. Only after
+    /// the last picture, of which this is the time: nothing more comes before the next `aim`.
+    virtual int64_t findEnd(bool ofSound, int64_t lastPicture) = 0;
 
     /// The search that `aim` began has not come to any picture yet.
     virtual bool settingOut() const = 0;

@@ -154,6 +154,8 @@ void Playback::endDrag()
 {
     const std::lock_guard lock(m_mutex);
     m_drag.reset();
+    if (m_standingIn)
+        aimAt(currentTime());
     m_decodeWake.notify_one();
 }
 

@@ -59,7 +59,7 @@ private:
     static constexpr uint64_t kNoAim = 0;
 
     enum class Device { Closed, Open, Failed };
-    enum class Work { Nothing, Picture, Sound };
+    enum class Work { Nothing, Picture, Sound, End };
 
     // Playback.cpp; m_mutex is locked.
     int64_t currentTime() const;
@@ -70,6 +70,9 @@ private:
     bool aimAtNeighbour(int direction);
     void takeLateStep();
     bool usesSound() const { return facts().hasSound() && m_speed != 0; }
+    bool leavesSoundOut() const { return facts().hasSound() && !usesSound(); }
+    bool endInDoubt() const { return !m_end && (m_hurried || leavesSoundOut()); }
+    bool allDecoded() const { return m_picturesEnded && (m_soundEnded || !usesSound()); }
 
     // Playback_show.cpp: the thread that shows.
     void show();
@@ -100,6 +103,7 @@ private:
     Work nextWork() const;
     void decodePicture(Lock &lock);
     void decodeSound(Lock &lock);
+    void findEnd(Lock &lock);
     int hurry() const;
 
     const std::unique_ptr<FrameSource> m_source;  // the decoding thread's, but for `trail`, `abort`
@@ -133,6 +137,7 @@ private:
     std::deque<Picture> m_pictures;
     size_t m_next = 0;
     uint64_t m_picturesAim = kNoAim;
+    bool m_standingIn = false;  // those of another aim, until the drag ends
     bool m_picturesEnded = false;
     bool m_soundEnded = false;
     bool m_soundTaken = false;    // since the source last went to another place
@@ -140,7 +145,8 @@ private:
     int64_t m_workTarget = 0;
     bool m_searching = false;
     Instant m_searchStart;
-    bool m_hurried = false;    // pictures were left out
+    bool m_hurried = false;        // pictures were left out
+    std::optional<int64_t> m_end;  // of the medium; looked for when something was left out
     bool m_needsRoom = false;  // sound packets have to be taken before the next picture can be read
     bool m_soundWaits = false;  // the same the other way round
     Device m_device = Device::Closed;

@@ -38,6 +38,9 @@ void Playback::decode()
         case Work::Sound:
             decodeSound(lock);
             break;
+        case Work::End:
+            findEnd(lock);
+            break;
         case Work::Nothing:
             // Nobody tells when a hand comes to rest, or when sound has been played.
             m_decodeWake.wait_for(lock, m_workAim != m_aim         ? 10ms
@@ -89,9 +92,11 @@ bool Playback::reusePictures(int64_t time)
     const auto after =
         std::upper_bound(m_pictures.begin(), m_pictures.end(), time,
                          [](int64_t time, const Picture &picture) { return time < picture.time; });
-    if (after == m_pictures.begin() || (after == m_pictures.end() && !m_picturesEnded))
+    const bool known =
+        after != m_pictures.begin() && (after != m_pictures.end() || m_picturesEnded);
+    if (!known && !m_standingIn)
         return false;
-    m_next = size_t(after - m_pictures.begin()) - 1;
+    m_next = size_t(std::max<ptrdiff_t>(after - m_pictures.begin(), 1)) - 1;
     return true;
 }
 
@@ -99,13 +104,16 @@ void Playback::takeAim(Lock &lock, uint64_t aim, int64_t target)
 {
     m_workAim = aim;
     m_workTarget = target;
-    const bool anew = m_anew || m_hurried;
+    const bool useless = m_anew || m_hurried;  // what has been decoded
+    m_standingIn = m_drag && m_source->refills() && !useless && !m_pictures.empty();
+    const bool anew = useless || (m_source->refills() && !m_standingIn);
     m_anew = m_hurried = m_needsRoom = m_soundWaits = false;
+    m_end.reset();
     const bool withSound = usesSound();
     const int64_t position = m_sound.positionOf(target);
     const bool soundHeld = !withSound || m_sound.holds(position);
     const bool soundReachable =
-        !withSound || position >= m_sound.start() || (m_searching && !m_soundTaken);
+        !withSound || m_standingIn || position >= m_sound.start() || (m_searching && !m_soundTaken);
 
     const bool decoded = !anew && soundReachable && reusePictures(target);
     m_searching = !decoded;
@@ -159,7 +167,9 @@ Playback::Work Playback::nextWork() const
         return Work::Sound;
     if (!m_picturesEnded && int(m_pictures.size() - m_next) < mostAhead(facts()))
         return Work::Picture;
-    return moreSound && ahead < m_sound.positionOf(kSoundAhead) ? Work::Sound : Work::Nothing;
+    if (moreSound && ahead < m_sound.positionOf(kSoundAhead))
+        return Work::Sound;
+    return m_playing && allDecoded() && endInDoubt() ? Work::End : Work::Nothing;
 }
 
 int Playback::hurry() const
@@ -222,4 +232,18 @@ void Playback::decodeSound(Lock &lock)
     }
     if (m_playing && !m_running)
         m_showWake.notify_one();
+}
+
+void Playback::findEnd(Lock &lock)
+{
+    int64_t end = m_duration;
+    if (!m_pictures.empty()) {
+        const int64_t last = m_pictures.back().time;
+        const bool ofSound = leavesSoundOut();
+        lock.unlock();
+        end = m_source->findEnd(ofSound, last);
+        lock.lock();
+    }
+    m_end = std::min(end, m_duration);
+    m_showWake.notify_one();
 }

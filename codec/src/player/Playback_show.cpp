@@ -159,13 +159,14 @@ void Playback::checkSound()
 
 void Playback::checkEnd()
 {
-    if (!m_playing || m_atEnd || m_shownAim != m_aim || !m_picturesEnded ||
-        m_next < m_pictures.size() || (usesSound() && !m_soundEnded))
+    if (!m_playing || m_atEnd || m_shownAim != m_aim || !allDecoded() ||
+        m_next < m_pictures.size() || endInDoubt())
         return;
     // Without pictures and without sound there is nothing to measure by.
     int64_t end = m_shown ? m_shown.time + m_shown.duration : usesSound() ? 0 : m_duration;
     if (usesSound())
         end = std::max(end, m_sound.timeOf(m_sound.end()));
+    end = std::max(end, m_end.value_or(0));
     if (m_speed != 0 && (!m_running || m_clock.now() < end))
         return;
     stopClock();

@@ -61,7 +61,7 @@ private:
     std::atomic<float> m_volume{1};
     std::atomic<bool> m_lost{false};
 
-    cubeb *m_system = nullptr;  // both the opening thread's
+    cubeb *m_system = nullptr;  // owned, as is the stream; both only for the opening thread
     cubeb_stream *m_stream = nullptr;
     int64_t m_handedOver = 0;  // frames since the opening; this and the next are the device's own
     int64_t m_held = 0;        // of these, those not yet heard

@@ -23,7 +23,7 @@ public:
 private:
     bool feed(const SoundBuffer &sound);
 
-    AVFilterGraph *m_graph = nullptr;
+    AVFilterGraph *m_graph = nullptr;  // owned, with the two filters
     AVFilterContext *m_source = nullptr;
     AVFilterContext *m_sink = nullptr;
     FramePointer m_frame;

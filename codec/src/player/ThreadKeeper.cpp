@@ -51,9 +51,10 @@ public:
         lock.unlock();
         for (const KeptThread &kept : m_last)
             kept.stop();
+        const auto stopped = std::chrono::steady_clock::now();
         lock.lock();
         for (KeptThread &kept : m_last) {
-            if (m_changed.wait_for(lock, kept.patience, [&kept] { return kept.done; }))
+            if (m_changed.wait_until(lock, stopped + kept.patience, [&kept] { return kept.done; }))
                 kept.thread.join();
         }
     }

@@ -35,8 +35,8 @@ bool TrackSource::aim(int64_t time, bool)
     m_last = m_following = {};
     const std::lock_guard lock(m_callMutex);
     // One callback refills all tracks that belong together.
-    if (!m_aborted && !(m_video && m_video->refill(time)) && m_sound)
-        m_sound->refill(time);
+    if (!m_aborted)
+        m_refills = (m_video && m_video->refill(time)) || (m_sound && m_sound->refill(time));
     const int64_t end =
         std::max(m_video ? m_video->lastTime() : 0, m_sound ? m_sound->lastTime() : 0);
     if (end > 0)
@@ -97,6 +97,11 @@ ReadStep TrackSource::nextSound(SoundRun &run)
         run.samples.push_back(sample[taken.channels > 1 ? 1 : 0]);
     }
     return run.samples.empty() ? ReadStep::Working : ReadStep::Ready;
+}
+
+int64_t TrackSource::findEnd(bool ofSound, int64_t lastPicture)
+{
+    return ofSound ? std::max(lastPicture, m_sound->lastTime()) : lastPicture;
 }
 
 void TrackSource::abort()

@@ -13,11 +13,13 @@ public:
                 int64_t repeat);
 
     bool aim(int64_t time, bool anew) override;
+    bool refills() const override { return m_refills; }
     int64_t duration() const override { return m_duration; }
     void aimSound(int64_t time) override;
     ReadStep nextPicture(Picture &picture) override;
     ReadStep nextSound(SoundRun &run) override;
-    bool settingOut() const override { return false; }
+    int64_t findEnd(bool ofSound, int64_t lastPicture) override;
+    bool settingOut() const override { return !m_found; }
     void wantSound(bool) override {}
     void setHurry(int) override {}
     void abort() override;
@@ -28,6 +30,7 @@ private:
     const std::shared_ptr<TrackQueue> m_video;
     const std::shared_ptr<TrackQueue> m_sound;
     PictureMaker m_maker;
+    bool m_refills = false;
     int64_t m_duration = 0;
     int64_t m_target = 0;
     int64_t m_soundTarget = 0;  // position
