@@ -10,7 +10,7 @@ using Clock = std::chrono::steady_clock;
 
 namespace {
 
-/// A sound server with a socket of its own.
+/// A sound server with a socket of its own, which the system ends should the test program die.
 class Server
 {
 public:
@@ -25,7 +25,7 @@ public:
                               "--load=module-native-protocol-unix"};
         for (const QString &module : modules)
             arguments << "--load=" + module;
-        m_process.start("pulseaudio", arguments);
+        m_process.start("setpriv", QStringList{"--pdeathsig=TERM", "pulseaudio"} + arguments);
     }
     ~Server()
     {
@@ -62,6 +62,8 @@ private:
 
 void SoundServers::initTestCase()
 {
+    if (QStandardPaths::findExecutable("pulseaudio").isEmpty())
+        QSKIP("pulseaudio is not installed.");
     TestDevice::useTheSystems();
 }
 

@@ -13,6 +13,7 @@ foreach(line IN LISTS lines)
     endif()
     string(APPEND text "add_test(${program}.${class} ${RUNNER} ${PROGRAM} ${class})\n")
     string(APPEND text "set_tests_properties(${program}.${class} PROPERTIES TIMEOUT 1800 COST ${cost}"
-                       " LABELS \"${words}\" ENVIRONMENT \"SANITIZER=${SANITIZER}\")\n")
+                       " LABELS \"${words}\" ENVIRONMENT \"SANITIZER=${SANITIZER}\""
+                       " SKIP_REGULAR_EXPRESSION \"SKIP +: [A-Za-z]+::initTestCase\")\n")
 endforeach()
 file(WRITE ${LIST} "${text}")
