@@ -71,6 +71,9 @@ void ConvertedTimes::keepsPictureAndSoundInStep_data()
     QTest::newRow("pictures that begin late")
         << m_media.makeSignals("late.mkv", "-vf select=gt(t\\,0.5) -c:a flac") << "a.avi" << 100
         << 0 << 0 << Times{1000, 3000} << 4000;
+    QTest::newRow("from an AVI file that repeats pictures")
+        << m_media.makeSignals("still.avi", kStill + " -c:v mpeg4") << "a.mp4" << 100 << 1500 << 0
+        << Times{1500} << 2500;
     QTest::newRow("sound that lies far before its pictures")
         << m_media.makeSignals("early.mkv", kEarlySound + " -c:a flac") << "a.mp4" << 100 << 2700
         << 0 << Times{300} << 1300;

@@ -1,6 +1,5 @@
 #include "StreamCopy.h"
 
-#include "AviTimes.h"
 #include "FfmpegVersion.h"
 #include "Orientation.h"
 
@@ -141,7 +140,7 @@ const AVPacket *StreamCopy::packetAhead(int input, int place)
     for (size_t i = 0; i < kMostAhead; ++i) {
         if (i == m_ahead.size()) {
             PacketPointer packet(av_packet_alloc());
-            if (!packet || !readInput(*packet))
+            if (!packet || !m_input->read(packet.get()))
                 return nullptr;
             m_ahead.push_back(std::move(packet));
         }
@@ -151,18 +150,10 @@ const AVPacket *StreamCopy::packetAhead(int input, int place)
     return nullptr;
 }
 
-bool StreamCopy::readInput(AVPacket &packet)
-{
-    if (!m_input->read(&packet))
-        return false;
-    mendAviTime(*m_input->format(), packet);
-    return true;
-}
-
 bool StreamCopy::read(AVPacket &packet)
 {
     if (m_ahead.empty())
-        return readInput(packet);
+        return m_input->read(&packet);
     av_packet_move_ref(&packet, m_ahead.front().get());
     m_ahead.pop_front();
     return true;
@@ -248,7 +239,7 @@ std::optional<int64_t> StreamCopy::findKey(int64_t from)
     const PacketPointer packet(av_packet_alloc());
     if (!packet || !m_input->seek(video, from))
         return key;
-    for (; readInput(*packet); av_packet_unref(packet.get())) {
+    for (; m_input->read(packet.get()); av_packet_unref(packet.get())) {
         const int64_t stamp = packet->pts != AV_NOPTS_VALUE ? packet->pts : packet->dts;
         if (packet->stream_index != video || stamp == AV_NOPTS_VALUE)
             continue;

@@ -37,7 +37,6 @@ private:
     bool addFilter(Stream &stream, AVStream &to) const;
     bool examine(const Stream &stream);
     const AVPacket *packetAhead(int input, int place);
-    bool readInput(AVPacket &packet);
     bool read(AVPacket &packet);
     bool begin();
     void enter();

@@ -1,5 +1,6 @@
 #include "MediaInput.h"
 
+#include "AviTimes.h"
 #include "FfmpegVersion.h"
 #include "Library.h"
 
@@ -356,8 +357,10 @@ bool MediaInput::readPacket(AVPacket *packet)
 {
     for (int failures = 0; m_format && !aborted() && failures < kMostFailures; ++failures) {
         const int result = av_read_frame(m_format.get(), packet);
-        if (result >= 0)
+        if (result >= 0) {
+            mendAviTime(*m_format, *packet);
             return true;
+        }
         if (result == AVERROR_EOF || result == AVERROR_EXIT ||
             (m_format->pb && avio_feof(m_format->pb)))
             return false;
