@@ -10,6 +10,7 @@ int main(int argc, char **argv)
     QLoggingCategory::setFilterRules("default.debug=false");
     QUiAnyUtiliy::QDpiScaleInit();
     QVXSingleApplication application(argc, argv, true);
+    QUiAnyUtiliy::restoreVariables();
     if (application.isRunning()) {
         if (application.sendMessage(QString(), 5000))
             return 0;

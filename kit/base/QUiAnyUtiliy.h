@@ -12,6 +12,10 @@ public:
     /// before the application object exists; later it has no effect.
     static void QDpiScaleInit();
 
+    /// Gives the environment variables that `QDpiScaleInit` has changed for the application object
+    /// their old values back, for the programs that this one starts.
+    static void restoreVariables();
+
     /// Installed font families for a writing system.
     static QStringList familieNames(QFontDatabase::WritingSystem writingSystem);
 

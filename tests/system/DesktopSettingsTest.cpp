@@ -1,0 +1,63 @@
+#include "EditorOnScreen.h"
+#include "RegisterTest.h"
+#include "TestMedia.h"
+
+#include <QFile>
+
+using Editor = EditorOnScreen;
+
+/// The finished program on desktops that tell all programs of Qt how to look.
+class DesktopSettingsTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    /// Its fields are drawn white whatever the desktop says, so the text must be dark. Programs
+    /// that it starts look as the desktop says.
+    void darkThemeIsForOtherPrograms()
+    {
+        const QByteArray film =
+            m_media.make("film.mp4", "-f lavfi -i color=blue:s=320x180:r=5:d=30 -pix_fmt yuv420p");
+        m_media.write("film.srt", "1\n00:00:02,000 --> 00:00:05,000\n██████████\n");
+        m_media.write("kdeglobals", "[Colors:Button]\nBackgroundNormal=0,0,0\n"
+                                    "[Colors:View]\nForegroundNormal=255,255,255\n");
+        const QByteArray fileManager =
+            m_media.write("xdg-open", "#!/bin/sh\nenv >\"$0.new\" && mv \"$0.new\" \"$0.env\"\n");
+        QVERIFY(QFile::setPermissions(fileManager, QFile::ReadOwner | QFile::ExeOwner));
+
+        const QByteArray folder = QFileInfo(fileManager).path().toUtf8();
+        const QByteArray settings = qgetenv("XDG_CONFIG_HOME"), path = qgetenv("PATH");
+        qputenv("XDG_CONFIG_HOME", folder);
+        qputenv("PATH", folder + ':' + path);
+        qputenv("KDE_SESSION_VERSION", "5");
+        qputenv("QT_QPA_PLATFORMTHEME", "kde");
+        Editor editor;
+        const bool isStarted = editor.start(film);
+        qputenv("XDG_CONFIG_HOME", settings);
+        qputenv("PATH", path);
+        qunsetenv("KDE_SESSION_VERSION");
+        qunsetenv("QT_QPA_PLATFORMTHEME");
+        QVERIFY(isStarted);
+
+        const QPoint line = Editor::timeAt(3.5, Editor::kLowestTrack);
+        QTRY_VERIFY(editor.colorAt(line) != QColor(Qt::white));
+        editor.click(line);
+        QTRY_VERIFY(editor.colorAt(kFirstLetter).lightness() < 100);
+
+        editor.click(kOpenFolderButton);
+        const QString seen = "xdg-open.env";
+        QTRY_VERIFY(QFile::exists(m_media.path(seen)));
+        const QByteArrayList variables = m_media.read(seen).split('\n');
+        QVERIFY(variables.contains("QT_QPA_PLATFORMTHEME=kde"));
+    }
+
+private:
+    static constexpr QPoint kFirstLetter{695, 141};
+    static constexpr QPoint kOpenFolderButton{668, 708};
+
+    TestMedia m_media;
+};
+
+static const RegisterTest<DesktopSettingsTest> s_registered("slow");
+
+#include "DesktopSettingsTest.moc"
