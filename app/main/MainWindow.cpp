@@ -21,6 +21,7 @@
 #include <QCloseEvent>
 #include <QIcon>
 #include <QMenuBar>
+#include <QScreen>
 #include <QThread>
 
 namespace {
@@ -90,7 +91,7 @@ void MainWindow::InitMainMenuStyle()
 
 void MainWindow::InitSize()
 {
-    resize(1041, 736);
+    resize(QUiAnyUtiliy::kWindowSize.boundedTo(screen()->availableSize()));
 }
 
 void MainWindow::InitBtn()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QFontDatabase>
+#include <QSize>
 #include <QString>
 #include <QStringList>
 
@@ -8,6 +9,9 @@
 class QUiAnyUtiliy
 {
 public:
+    /// The main window as it opens, where the screen has room for it.
+    static constexpr QSize kWindowSize{1041, 736};
+
     /// Prepares scaling, style and fonts for the fixed pixel layouts. The first call of `main`,
     /// before the application object exists; later it has no effect.
     static void QDpiScaleInit();

@@ -3,6 +3,10 @@
 #include "TestMedia.h"
 
 #include <QFile>
+#include <QProcess>
+#include <QX11Info>
+
+#include <xcb/xcb.h>
 
 using Editor = EditorOnScreen;
 
@@ -49,6 +53,44 @@ private slots:
         QTRY_VERIFY(QFile::exists(m_media.path(seen)));
         const QByteArrayList variables = m_media.read(seen).split('\n');
         QVERIFY(variables.contains("QT_QPA_PLATFORMTHEME=kde"));
+    }
+
+    void windowFitsTheScreen_data()
+    {
+        QTest::addColumn<int>("textDpi");
+        QTest::addColumn<QString>("variable");
+        QTest::addColumn<int>("width");
+
+        // The display has 2560 x 1600 pixels.
+        QTest::newRow("large text") << 144 << "A=" << 2 * 1041;
+        QTest::newRow("largest text") << 288 << "A=" << 2 * 1041;
+        QTest::newRow("the user's scale") << 288 << "QT_SCALE_FACTOR=1" << 1041;
+        QTest::newRow("no scale") << 288 << "QT_AUTO_SCREEN_SCALE_FACTOR=0" << 1041;
+    }
+
+    /// A style that other programs have is not asked for, either: Qt would complain about this one.
+    void windowFitsTheScreen()
+    {
+        QFETCH(int, textDpi);
+        QFETCH(QString, variable);
+        QFETCH(int, width);
+        const QByteArray resources = "Xft.dpi:\t" + QByteArray::number(textDpi) + '\n';
+        xcb_change_property(QX11Info::connection(), XCB_PROP_MODE_REPLACE,
+                            QX11Info::appRootWindow(), XCB_ATOM_RESOURCE_MANAGER, XCB_ATOM_STRING,
+                            8, resources.size(), resources.constData());
+        xcb_flush(QX11Info::connection());
+
+        QProcess editor;
+        editor.start("env", {variable, "QT_STYLE_OVERRIDE=unknown",
+                             QCoreApplication::applicationDirPath() + "/quorvale-subtitle-editor"});
+        const auto windowWidth = [] {
+            const QByteArray geometry = Editor::use("getactivewindow getwindowgeometry --shell");
+            return geometry.mid(geometry.indexOf("WIDTH=") + 6).split('\n').first().toInt();
+        };
+        QTRY_COMPARE(windowWidth(), width);
+        editor.kill();
+        editor.waitForFinished();
+        QVERIFY(!editor.readAllStandardError().contains("unknown"));
     }
 
 private:
