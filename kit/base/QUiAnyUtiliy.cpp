@@ -35,6 +35,14 @@ void leaveTheme(ChangedVariables &changed)
     changed.unset("QT_STYLE_OVERRIDE");
 }
 
+/// Wayland lets no program place its windows, so dialogs would open in a corner. X programs run
+/// there, too.
+void preferX(ChangedVariables &changed)
+{
+    if (isWaylandSession() && isSet("DISPLAY") && !isSet("QT_QPA_PLATFORM"))
+        changed.set("QT_QPA_PLATFORM", "xcb;wayland");
+}
+
 /// Qt's own scale, and the largest whole one up to it at which the main window fits the primary
 /// screen.
 struct Scale
@@ -108,6 +116,7 @@ void QUiAnyUtiliy::QDpiScaleInit()
     QGuiApplication::setDesktopSettingsAware(false);
     s_changed = std::make_unique<ChangedVariables>();
     leaveTheme(*s_changed);
+    preferX(*s_changed);
     fitScale(*s_changed);
     QApplication::setStyle(QStringLiteral("fusion"));
     QCoreApplication::setAttribute(Qt::AA_UseHighDpiPixmaps);
