@@ -58,6 +58,6 @@ private:
         return m_conversion ? onConversion(m_conversion) : onMerger(m_merger);
     }
 
-    OrvConv *const m_conversion;
+    OrvConv *const m_conversion;  // owned, as is the merger
     OrvMerger *const m_merger;
 };
