@@ -168,6 +168,8 @@ void MainWindow::OnClose()
     // Requests can come faster than the question that answers them.
     if (QApplication::activeModalWidget() || QDialogColseAnimation::isRunning(*this))
         return;
+    // Else the picture would go on hiding this window, which has the keyboard after a question.
+    m_workspace->playExitFullScreen();
     // A minimised window is closed from the taskbar, where minimising it would do nothing.
     bool exit = YesNoSettings::kExitOnClose.isOn() || isMinimized();
     if (YesNoSettings::kAskOnClose.isOn()) {

@@ -9,7 +9,9 @@
 #include "ProductInfo.h"
 #include "QBaseSubtitleInfo.h"
 #include "QCloseDlg.h"
+#include "QMainWidget.h"
 #include "QMenuBarManager.h"
+#include "QPlayAreaWgt.h"
 #include "QProjectConfig.h"
 #include "QSubtitleListManager.h"
 #include "QVXAboutDlg.h"
@@ -226,6 +228,20 @@ private slots:
         QTRY_VERIFY(!QApplication::activeModalWidget());
         QFETCH(QString, result);
         QTRY_COMPARE(state(), result);
+    }
+
+    void closingLeavesFullScreen()
+    {
+        m_window->findChild<QMainWidget *>()->playFullScreen();
+        const auto *picture = m_window->findChild<QPlayAreaWgt *>();
+        QTRY_VERIFY(picture->isActiveWindow());
+        ModalSteps user{{[](QDialog &question) {
+            question.reject();
+        }}};
+        QVERIFY(!m_window->windowHandle()->close());
+        QTRY_VERIFY(user.isDone());
+        QVERIFY(!picture->isWindow());
+        QTRY_VERIFY(m_window->isActiveWindow());
     }
 
     void withoutASiteNothingOpens()

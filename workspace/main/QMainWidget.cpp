@@ -224,10 +224,7 @@ void QMainWidget::InitCtrl()
             &QMainWidget::OnActFullOrRestore);
     connect(m_playArea, &QPlayAreaWgt::emitCloseFullScreen, this, &QMainWidget::playExitFullScreen);
     // A log-out needs all windows to close, which this one refuses.
-    connect(qApp, &QGuiApplication::commitDataRequest, this, [this] {
-        if (m_fullScreen)
-            playExitFullScreen();
-    });
+    connect(qApp, &QGuiApplication::commitDataRequest, this, &QMainWidget::playExitFullScreen);
     connectPanel();
     connectToolbars();
 }
