@@ -13,10 +13,10 @@ inline QString onButton(QString text)
     return text.replace(QLatin1Char('&'), QLatin1String("&&"));
 }
 
-/// Tool tips take "<b>" for bold type.
+/// Tool tips take "<b>" for bold type, and then all lines for one paragraph.
 inline QString inToolTip(const QString &text)
 {
-    return Qt::mightBeRichText(text) ? text.toHtmlEscaped() : text;
+    return Qt::mightBeRichText(text) ? Qt::convertFromPlainText(text) : text;
 }
 
 }  // namespace PlainText

@@ -1,3 +1,4 @@
+#include "PlainText.h"
 #include "QEffectHeadTailChunk.h"
 #include "QMediaBlockChunk.h"
 #include "QTLMediaBlockEvent.h"
@@ -6,7 +7,6 @@
 #include "QTransitionBlockChunk.h"
 #include "QTransitionBridgeChunk.h"
 
-#include <QTextDocument>
 #include <QToolTip>
 
 namespace {
@@ -63,11 +63,9 @@ void QTrackView::showToolTip()
 {
     if (!m_toolTipChunk)
         return;
-    QString text = toolTipText(*m_toolTipChunk);
-    // Subtitles may hold tags, which would turn the whole tip into one paragraph.
-    if (Qt::mightBeRichText(text))
-        text = Qt::convertFromPlainText(text);
-    QToolTip::showText(QCursor::pos(), text, viewport(), QRect(), kToolTipTimeMs);
+    // Subtitles may hold tags.
+    QToolTip::showText(QCursor::pos(), PlainText::inToolTip(toolTipText(*m_toolTipChunk)),
+                       viewport(), QRect(), kToolTipTimeMs);
 }
 
 QString QTrackView::toolTipText(QTLMediaChunk &chunk) const
