@@ -19,6 +19,8 @@
 
 #include <QButtonGroup>
 #include <QColorDialog>
+#include <QGuiApplication>
+#include <QInputMethod>
 #include <QLineEdit>
 #include <QScopedValueRollback>
 #include <QUndoStack>
@@ -168,11 +170,13 @@ void QSubtitleProEditorView::pushPendingSteps()
     endPropertyEdit();
 }
 
-/// Fields that still have the focus keep a number to themselves until it is complete.
+/// Fields that still have the focus keep a number to themselves until it is complete, and input
+/// methods the words that are being composed.
 void QSubtitleProEditorView::readFocusedField()
 {
     if (m_applying || !currentBlock())
         return;
+    QGuiApplication::inputMethod()->commit();
     if (auto *field = qobject_cast<QAbstractSpinBox *>(focusWidget()))
         field->interpretText();
     for (const QComboBoxEx *box : {m_fontSizeCmb, m_outlineSizeCmb}) {
