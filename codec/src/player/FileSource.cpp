@@ -150,14 +150,14 @@ ReadStep FileSource::nextSound(SoundRun &run)
     return m_sound ? m_sound->step(run) : ReadStep::End;
 }
 
-int64_t FileSource::findEnd(bool ofSound, int64_t lastPicture)
+int64_t FileSource::findEnd(bool ofSound, int64_t lastPicture, const std::function<bool()> &stopped)
 {
     const int stream = ofSound ? m_input->audio() : m_input->video();
     wantSound(ofSound);
     m_packets.seek(m_input->video(), lastPicture);
     const PacketPointer packet(av_packet_alloc());
     int64_t end = lastPicture;
-    for (; packet && m_input->read(packet.get()); av_packet_unref(packet.get())) {
+    for (; packet && !stopped() && m_input->read(packet.get()); av_packet_unref(packet.get())) {
         if (packet->stream_index != stream)
             continue;
         const int64_t time = m_input->timeOf(stream, packet->pts);

@@ -3,6 +3,8 @@
 #include "PictureTrail.h"
 #include "SoundReader.h"
 
+#include <functional>
+
 /// Where a player's pictures and sound come from. One thread at a time, except for `trail` and
 /// `abort`.
 class FrameSource
@@ -44,8 +46,10 @@ public:
     virtual ReadStep nextSound(SoundRun &run) = 0;
 
     /// Where the sound or the pictures really end, though not all of them were decoded. Only after
-    /// the last picture, of which this is the time: nothing more comes before the next `aim`.
-    virtual int64_t findEnd(bool ofSound, int64_t lastPicture) = 0;
+    /// the last picture, of which this is the time: nothing more comes before the next `aim`. May
+    /// take long, and ends early when `stopped` says so.
+    virtual int64_t findEnd(bool ofSound, int64_t lastPicture,
+                            const std::function<bool()> &stopped) = 0;
 
     /// The search that `aim` began has not come to any picture yet.
     virtual bool settingOut() const = 0;

@@ -241,7 +241,10 @@ void Playback::findEnd(Lock &lock)
         const int64_t last = m_pictures.back().time;
         const bool ofSound = leavesSoundOut();
         lock.unlock();
-        end = m_source->findEnd(ofSound, last);
+        end = m_source->findEnd(ofSound, last, [this] {
+            const std::lock_guard changing(m_mutex);
+            return m_workAim != m_aim;
+        });
         lock.lock();
     }
     m_end = std::min(end, m_duration);

@@ -99,7 +99,7 @@ ReadStep TrackSource::nextSound(SoundRun &run)
     return run.samples.empty() ? ReadStep::Working : ReadStep::Ready;
 }
 
-int64_t TrackSource::findEnd(bool ofSound, int64_t lastPicture)
+int64_t TrackSource::findEnd(bool ofSound, int64_t lastPicture, const std::function<bool()> &)
 {
     return ofSound ? std::max(lastPicture, m_sound->lastTime()) : lastPicture;
 }

@@ -18,7 +18,8 @@ public:
     void aimSound(int64_t time) override;
     ReadStep nextPicture(Picture &picture) override;
     ReadStep nextSound(SoundRun &run) override;
-    int64_t findEnd(bool ofSound, int64_t lastPicture) override;
+    int64_t findEnd(bool ofSound, int64_t lastPicture,
+                    const std::function<bool()> &stopped) override;
     bool settingOut() const override { return !m_found; }
     void wantSound(bool) override {}
     void setHurry(int) override {}
