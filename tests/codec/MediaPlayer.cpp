@@ -82,6 +82,13 @@ void MediaPlayer::showsEveryPictureAsItIs_data()
         QTest::addRow("turned by %d", turn)
             << turned << QString() << (turn == 180 ? QSize(320, 180) : QSize(180, 320)) << 0;
     }
+    m_media.make("whole.avi", kMoving.arg(2) + "-c:v mpeg4");
+    QByteArray film = m_media.read("whole.avi");
+    constexpr int kEntry = 16;  // bytes
+    for (int at = film.indexOf("idx1") + 8 + 5 * kEntry; at < film.size(); at += 9 * kEntry)
+        film.replace(at, 4, "JUNK");
+    m_media.write("gaps.avi", film);
+    QTest::newRow("index with gaps") << "gaps.avi" << QString() << QSize(320, 180) << 0;
 }
 
 void MediaPlayer::showsEveryPictureAsItIs()

@@ -30,19 +30,32 @@ const AVIndexEntry *entryOf(AVStream &stream, const AVPacket &packet)
 
 }  // namespace
 
-void mendAviTime(const AVFormatContext &format, AVPacket &packet)
+void AviTimes::restart()
+{
+    m_mayBeLate = true;
+    m_late.clear();
+}
+
+void AviTimes::mend(const AVFormatContext &format, AVPacket &packet)
 {
     AVStream &stream = *format.streams[packet.stream_index];
     const AVCodecParameters &codec = *stream.codecpar;
-    if (codec.codec_type != AVMEDIA_TYPE_VIDEO || std::strcmp(format.iformat->name, "avi") != 0)
+    if (!m_mayBeLate || codec.codec_type != AVMEDIA_TYPE_VIDEO ||
+        std::strcmp(format.iformat->name, "avi") != 0)
+        return;
+    const auto known = m_late.find(packet.stream_index);
+    if (known != m_late.end() && known->second == 0)
         return;
     const AVIndexEntry *entry = entryOf(stream, packet);
-    if (!entry || entry->timestamp == packet.dts)
+    if (known == m_late.end())
+        m_late[packet.stream_index] = entry ? packet.dts - entry->timestamp : 0;
+    const int64_t late = m_late[packet.stream_index];
+    if (late == 0)
         return;
     if (packet.pts != AV_NOPTS_VALUE)
-        packet.pts -= packet.dts - entry->timestamp;
-    packet.dts = entry->timestamp;
-    if (!tellsKeyFrames(codec.codec_id)) {
+        packet.pts -= late;
+    packet.dts -= late;
+    if (entry && !tellsKeyFrames(codec.codec_id)) {
         packet.flags &= ~AV_PKT_FLAG_KEY;
         packet.flags |= entry->flags & AVINDEX_KEYFRAME ? AV_PKT_FLAG_KEY : 0;
     }

@@ -1,6 +1,5 @@
 #include "MediaInput.h"
 
-#include "AviTimes.h"
 #include "FfmpegVersion.h"
 #include "Library.h"
 
@@ -112,6 +111,7 @@ bool MediaInput::reopen()
 bool MediaInput::openContainer()
 {
     Library::instance();
+    m_aviTimes = {};
     AVFormatContext *format = avformat_alloc_context();
     if (!format)
         return false;
@@ -358,7 +358,7 @@ bool MediaInput::readPacket(AVPacket *packet)
     for (int failures = 0; m_format && !aborted() && failures < kMostFailures; ++failures) {
         const int result = av_read_frame(m_format.get(), packet);
         if (result >= 0) {
-            mendAviTime(*m_format, *packet);
+            m_aviTimes.mend(*m_format, *packet);
             return true;
         }
         if (result == AVERROR_EOF || result == AVERROR_EXIT ||
@@ -384,6 +384,7 @@ bool MediaInput::seek(int index, int64_t time)
         return true;
     }
     m_atStart = false;
+    m_aviTimes.restart();
     m_strays.restart(av_sat_add64(time, m_origin));
     if (index < 0)
         index = m_video >= 0 ? m_video : m_audio;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Ffmpeg.h"
+#include "AviTimes.h"
 #include "OrvStream.h"
 #include "StrayTimes.h"
 #include "TimeJumps.h"
@@ -104,6 +104,7 @@ private:
     int64_t m_measured = 0;  // duration; 0: the container's holds
     TimeJumps m_jumps;
     StrayTimes m_strays;
+    AviTimes m_aviTimes;
     bool m_atStart = false;    // nothing has been read since the opening
     bool m_isChained = false;  // can only be read from the start
     int m_program = -1;
