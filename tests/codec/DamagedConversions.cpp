@@ -4,12 +4,37 @@
 
 #include <random>
 
+#include <dlfcn.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
 namespace {
 
 const QString kMoving = "-f lavfi -i testsrc2=s=96x54:r=25:d=2 -f lavfi -i sine=d=2:r=22050 "
                         "-pix_fmt yuv420p -g 12 ";
 
+std::atomic<qint64> s_scratchedSize{-1};  // the file of this size has a scratch near its end
+
+bool isScratched(int file)
+{
+    struct stat status;
+    if (s_scratchedSize < 0 || fstat(file, &status) != 0 || status.st_size != s_scratchedSize)
+        return false;
+    const qint64 position = lseek(file, 0, SEEK_CUR);
+    return position >= s_scratchedSize * 90 / 100 && position < s_scratchedSize * 97 / 100;
+}
+
 }  // namespace
+
+/// The linker prefers this to the system's.
+extern "C" ssize_t read(int file, void *buffer, size_t length)
+{
+    static const auto real = reinterpret_cast<decltype(&read)>(dlsym(RTLD_NEXT, "read"));
+    if (!isScratched(file))
+        return real(file, buffer, length);
+    errno = EIO;
+    return -1;
+}
 
 class DamagedConversions : public QObject
 {
@@ -18,6 +43,7 @@ class DamagedConversions : public QObject
 private slots:
     void convertsWhatIsThere_data();
     void convertsWhatIsThere();
+    void convertsWhatIsReadable();
     void refusesWhatCannotBeDecoded();
     void endsWithAnything_data();
     void endsWithAnything();
@@ -50,6 +76,21 @@ void DamagedConversions::convertsWhatIsThere()
     QVERIFY(m_media.duration(output) < 1.8);
     QCOMPARE(TestJob(TestJob::Copying).convert(cut, output), "complete");
     QCOMPARE(m_media.pictureTimes(output).size(), count);
+}
+
+/// A film that begins late is first read near its end, to learn its length.
+void DamagedConversions::convertsWhatIsReadable()
+{
+    const QByteArray input = m_media.make(
+        "scratched.mkv", "-f lavfi -i testsrc2=s=320x180:r=25:d=20 -f lavfi -i sine=d=20 "
+                         "-g 50 -pix_fmt yuv420p -c:a pcm_s16le -output_ts_offset 1");
+    s_scratchedSize = QFile(input).size();
+    const QString output = m_media.path("readable.mkv");
+    const QString beginning = TestJob(TestJob::Copying).convert(input, output, {}, 0, 1000);
+    const QString whole = TestJob(TestJob::Copying).convert(input, output);
+    s_scratchedSize = -1;
+    QCOMPARE(beginning, "complete");
+    QCOMPARE(whole, "failed");
 }
 
 void DamagedConversions::refusesWhatCannotBeDecoded()

@@ -103,8 +103,10 @@ bool MediaInput::open()
 bool MediaInput::reopen()
 {
     m_format.reset();
-    if (m_bytes)
+    if (m_bytes) {
+        m_bytes->error = 0;  // what can't be read may not be wanted
         avio_seek(m_bytes.get(), 0, SEEK_SET);
+    }
     return openContainer();
 }
 
