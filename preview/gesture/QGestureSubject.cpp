@@ -409,9 +409,9 @@ void QGestureSubject::updataCommands(GestureItem item)
 
 void QGestureSubject::updateSubject(GestureItem &item, bool bUseAlign)
 {
-    if (!m_playManager || !refreshGestureItem(item, bUseAlign))
+    if (!m_timeline || !refreshGestureItem(item, bUseAlign))
         return;
-    m_playManager->refreshBlockData(item.block);
+    m_timeline->refreshBlockData(item.block);
     getGestureInfo(item, item.block);
     emit emitUptateItemGeometry(item);
     emit emitRefreshOpsitionUi(bUseAlign);

@@ -61,7 +61,7 @@ private slots:
         RealInput::key("ctrl+z");
         QTRY_COMPARE(contentOf(dragged), before);
         QCOMPARE(contentOf(WorkspaceWindow::lineOf(m_window->block("Other"))), other);
-        QCOMPARE(m_window->selected(), QStringList{"Other"});
+        QCOMPARE(m_window->selected(), QStringList{"Dragged"});
     }
 
     void typedTextKeepsItsPlace_data()

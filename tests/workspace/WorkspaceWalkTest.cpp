@@ -22,6 +22,7 @@
 #include <QTest>
 #include <QUndoStack>
 
+#include <map>
 #include <random>
 
 /// Random edits through everything that the user works with, undone and redone in full. After each
@@ -37,7 +38,10 @@ private slots:
 private:
     int random(int below) { return int(m_random() % unsigned(below)); }
     std::vector<QMediaBlockChunk *> blocks() const;
+    static QString describe(const QMediaBlockChunk *block);
     QStringList state() const;
+    std::map<quint64, QString> linesByIdentity() const;
+    void moveInHistory(void (QMainWidget::*step)(), const QString &name);
     void edit();
     void drag(QWidget *widget, const QPoint &from, const QPoint &by);
     void interrupt();
@@ -58,29 +62,60 @@ std::vector<QMediaBlockChunk *> WorkspaceWalkTest::blocks() const
     return found;
 }
 
+QString WorkspaceWalkTest::describe(const QMediaBlockChunk *block)
+{
+    const QBaseSubtitleInfo &line = WorkspaceWindow::lineOf(block);
+    return QString("%1+%2 '%3' look %4 size %5 %6 at %7 %8 %9")
+        .arg(block->getBlockStartTime(), 9)
+        .arg(block->getBlockDuration())
+        .arg(line.text)
+        .arg(line.bold + 2 * line.italic + 4 * line.underline)
+        .arg(line.fontSize)
+        .arg(line.useAlignment ? line.alignment : 0)
+        .arg(line.useAlignment ? 0 : line.posX, 0, 'f', 4)
+        .arg(line.useAlignment ? 0 : line.posY, 0, 'f', 4)
+        .arg(QString::fromStdString(block->getBlockName()));
+}
+
 /// In an order that does not depend on that of the edits.
 QStringList WorkspaceWalkTest::state() const
 {
     QStringList state;
     for (int row = 0; const QTrackItemChunk *track = m_window->track(row); ++row) {
         QStringList lines;
-        for (const QMediaBlockChunk *block : blocksOf(*track)) {
-            const QBaseSubtitleInfo &line = WorkspaceWindow::lineOf(block);
-            lines << QString("%1+%2 '%3' look %4 size %5 %6 at %7 %8 %9")
-                         .arg(block->getBlockStartTime(), 9)
-                         .arg(block->getBlockDuration())
-                         .arg(line.text)
-                         .arg(line.bold + 2 * line.italic + 4 * line.underline)
-                         .arg(line.fontSize)
-                         .arg(line.useAlignment ? line.alignment : 0)
-                         .arg(line.useAlignment ? 0 : line.posX, 0, 'f', 4)
-                         .arg(line.useAlignment ? 0 : line.posY, 0, 'f', 4)
-                         .arg(QString::fromStdString(block->getBlockName()));
-        }
+        for (const QMediaBlockChunk *block : blocksOf(*track))
+            lines << describe(block);
         lines.sort();
         state << QString("track %1 %2").arg(row).arg(track->trackIsVisible()) << lines;
     }
     return state;
+}
+
+std::map<quint64, QString> WorkspaceWalkTest::linesByIdentity() const
+{
+    std::map<quint64, QString> lines;
+    for (const QMediaBlockChunk *block : blocks())
+        lines[block->identity()] = describe(block);
+    return lines;
+}
+
+/// A step that changes lines, but for those on hidden tracks, leaves one of them selected and on
+/// the screen.
+void WorkspaceWalkTest::moveInHistory(void (QMainWidget::*step)(), const QString &name)
+{
+    std::map<quint64, QString> before = linesByIdentity();
+    (m_window->workspace->*step)();
+    bool isChange = false;
+    bool isShown = false;
+    for (const QMediaBlockChunk *block : blocks()) {
+        if (before[block->identity()] == describe(block))
+            continue;
+        const auto *track = static_cast<const QTrackItemChunk *>(block->getParent());
+        isChange = isChange || track->trackIsVisible();
+        isShown = isShown || (block->GetCheck() != 0 &&
+                              m_window->rows->rect().contains(m_window->placeOf(block)));
+    }
+    QVERIFY2(isShown || !isChange, qPrintable(name));
 }
 
 void WorkspaceWalkTest::drag(QWidget *widget, const QPoint &from, const QPoint &by)
@@ -253,11 +288,11 @@ void WorkspaceWalkTest::walk()
     }
     for (int round = 0; round < 2; ++round) {
         while (stack->canUndo()) {
-            m_window->workspace->OnBtnUndo();
+            moveInHistory(&QMainWidget::OnBtnUndo, stack->undoText());
             QCOMPARE(state(), expected());
         }
         while (stack->canRedo()) {
-            m_window->workspace->OnbtnRedo();
+            moveInHistory(&QMainWidget::OnbtnRedo, stack->redoText());
             QCOMPARE(state(), expected());
         }
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ChangedLines.h"
 #include "QBaseSubtitleInfo.h"
 #include "SubtitleFileType.h"
 #include "WorkspaceCommands.h"
@@ -209,11 +210,14 @@ private:
     bool hasListForNewLine();
     static void initChunkSpeed(QMediaBlockChunk *block);
     void copyStyleTo(const std::vector<QTrackItemChunk *> &tracks);
+    void showEditedLine();
+    void moveInHistory(void (QUndoStack::*step)());
+    void showChange(const ChangedLines::Line &line);
     void markEdited();
     QMediaBlockChunk *onlySelectedBlock() const;
     void selectOnly(QMediaBlockChunk *block);
     void scrollToBlock(const QMediaBlockChunk &block, qint64 time);
-    void scrollToTime(qint64 time);
+    void scrollTo(int row, qint64 time);
 
     std::vector<QMediaBlockChunk *> readingOrder() const;
     std::vector<QMediaBlockChunk *> wayFromHere(bool forward, int &ahead) const;

@@ -1,5 +1,6 @@
 // What the user does with the lines on the timeline.
 #include "AskMessageDlg.h"
+#include "BlockTimes.h"
 #include "OverlayUpdate.h"
 #include "QGestureSubject.h"
 #include "QMainWidget.h"
@@ -180,9 +181,15 @@ void QMainWidget::OnSubtitleEditorReset()
         return;
     line->copyStyle(QBaseSubtitleInfo());
     m_timeline->refreshBlockData(m_editedBlock);
+    showEditedLine();
+    markEdited();
+}
+
+/// In the panel and as a box on the picture.
+void QMainWidget::showEditedLine()
+{
     m_proCtrl->setCurSelectItme(m_editedBlock);
     m_proCtrl->refreshGesture(m_editedBlock);
-    markEdited();
 }
 
 /// The panel, or an undo step of it, has changed the line of a block.
@@ -257,22 +264,46 @@ void QMainWidget::splitBtnChange(bool bSplit)
 
 void QMainWidget::OnBtnUndo()
 {
-    if (trackView()->getIsOperating())
-        return;
-    m_proView->finishEditing();
-    const TimelineBatch batch(trackManager());
-    const OverlayUpdate update(m_playManager->playObject());
-    m_undoStack->undo();
+    moveInHistory(&QUndoStack::undo);
 }
 
 void QMainWidget::OnbtnRedo()
+{
+    moveInHistory(&QUndoStack::redo);
+}
+
+void QMainWidget::moveInHistory(void (QUndoStack::*step)())
 {
     if (trackView()->getIsOperating())
         return;
     m_proView->finishEditing();
     const TimelineBatch batch(trackManager());
     const OverlayUpdate update(m_playManager->playObject());
-    m_undoStack->redo();
+    const ChangedLines changed(*m_timeline);
+    (m_undoStack->*step)();
+    if (const auto line = changed.nearestTo(m_playManager->currtPlayTime()))
+        showChange(*line);
+}
+
+/// Lest the user takes back more than he sees: the line is selected, and timeline and picture show
+/// it or the place where it was.
+void QMainWidget::showChange(const ChangedLines::Line &line)
+{
+    const bool isSelectable =
+        line.block && trackView()->trackIsEditEnable(
+                          static_cast<const QTrackItemChunk *>(line.block->getParent()));
+    if (isSelectable && !isSelected(*line.block)) {
+        selectOnly(line.block);
+        return;
+    }
+    if (line.block && line.block == m_editedBlock)
+        showEditedLine();
+    qint64 time = m_playManager->currtPlayTime();
+    if (time < line.start || time >= line.end) {
+        time = line.start;
+        changedPlayTime(time);
+    }
+    scrollTo(line.row, time);
 }
 
 void QMainWidget::canUndoOperate(bool bCan)

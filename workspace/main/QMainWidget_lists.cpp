@@ -89,8 +89,7 @@ void QMainWidget::InitTrackChunk(std::vector<QBaseSubtitleInfo> &subtitleInfo)
     }
     m_pendingLines = nullptr;
     hideTracksOfList();
-    scrollToTime(0);
-    trackView()->showIndexValidLocation(m_timeline->sourceToSortIndex(firstTrack(*m_timeline)));
+    scrollTo(m_timeline->sourceToSortIndex(firstTrack(*m_timeline)), 0);
     m_playWidget->changeUpdatePlayer(true);
     m_timeline->setUpdatesEnabled(true);
     m_timeline->undoManager()->setUndoEnable(true);

@@ -157,14 +157,13 @@ void QMainWidget::selectOnly(QMediaBlockChunk *block)
 /// To its row, and along it to `time`.
 void QMainWidget::scrollToBlock(const QMediaBlockChunk &block, qint64 time)
 {
-    scrollToTime(time);
-    trackView()->showIndexValidLocation(
-        m_timeline->indexOf(static_cast<QTrackItemChunk *>(block.getParent())));
+    scrollTo(m_timeline->indexOf(static_cast<QTrackItemChunk *>(block.getParent())), time);
 }
 
 /// The play head takes the view along only when it moves, and may stop at its very edge.
-void QMainWidget::scrollToTime(qint64 time)
+void QMainWidget::scrollTo(int row, qint64 time)
 {
+    trackView()->showIndexValidLocation(row);
     constexpr int kSeenBehindPx = 40;  // enough to make out a block that begins there
     QScrollBar *bar = m_timeline->horizontalScrollBar();
     const int x = m_timeline->TimelineInfo()->timeConvertVisiblePos(time);

@@ -1,0 +1,135 @@
+#include "ActiveWindow.h"
+#include "NamedButton.h"
+#include "RegisterTest.h"
+#include "TestMedia.h"
+#include "WorkspaceWindow.h"
+
+#include "QBaseSubtitleInfo.h"
+#include "QMediaBlockChunk.h"
+#include "QSubtitleProEditorView.h"
+#include "QTimelinePrivate.h"
+#include "QTrackView.h"
+#include "QVXBaseTextEdit.h"
+#include "QVXDateTimeEdit.h"
+#include "QVXGOGestureWidget.h"
+#include "QVXTimeLineWgt.h"
+
+#include <QScrollBar>
+#include <QTest>
+#include <QUndoStack>
+
+#include <functional>
+
+using Action = std::function<void()>;
+Q_DECLARE_METATYPE(Action)
+
+/// Whoever has gone on to the end of the film and presses undo or redo there, must see what that
+/// changes at its beginning.
+class UndoneLineTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase()
+    {
+        QVERIFY(showActive(&m_window));
+        m_media.write("film.srt", "1\n00:00:02,000 --> 00:00:05,000\nFirst\n\n"
+                                  "2\n00:00:07,000 --> 00:00:09,000\nSecond\n\n"
+                                  "3\n00:08:20,000 --> 00:08:25,000\nLast\n\n");
+        QVERIFY(m_window.open(m_media.make(
+            "film.mp4", "-f lavfi -i color=blue:s=320x180:r=1:d=600 -pix_fmt yuv420p")));
+        m_stack = m_window.workspace->findChild<QUndoStack *>();
+    }
+
+    void cleanup()
+    {
+        m_stack->setIndex(0);
+        m_stack->clear();
+    }
+
+    void isShown_data()
+    {
+        QTest::addColumn<Action>("action");  // on the first line
+        QTest::addColumn<QString>("undone");
+        QTest::addColumn<QString>("redone");
+        QMainWidget *workspace = m_window.workspace;
+        const auto row = [](const char *name, const char *undone, const char *redone,
+                            const Action &action) {
+            QTest::newRow(name) << action << undone << redone;
+        };
+        row("text", "First at 2000", "More First at 2000",
+            [this] { panel<QVXBaseTextEdit>()->insertPlainText("More "); });
+        row("look", "First at 2000", "First at 2000",
+            [this] { buttonNamed(*panel<QSubtitleProEditorView>(), "Bold")->click(); });
+        row("typed time", "First at 2000", "First at 3000",
+            [this] { panel<QVXDateTimeEdit>()->setTime(QTime(0, 0, 3)); });
+        row("place on the picture", "First at 2000", "First at 2000", [this] {
+            auto *picture = panel<QVXGOGestureWidget>();
+            const QBaseSubtitleInfo &line = WorkspaceWindow::lineOf(m_window.block("First"));
+            QTest::mouseClick(picture, Qt::LeftButton, {},
+                              {int((line.posX + line.measuredWidth / 2) * picture->width()),
+                               int((line.posY + line.measuredHeight / 2) * picture->height())});
+            QTest::keyClick(picture, Qt::Key_Up);
+        });
+        row("deletion", "First at 2000", " at 2000", [=] { workspace->QnActDeleteBkChunk(); });
+        row("deletion of several", "First,Second at 7000", " at 7000", [=] {
+            m_window.timeline->trackViewView()->selectBlock(m_window.block("Second"), true);
+            workspace->QnActDeleteBkChunk();
+        });
+        row("new line", " at 5000", " at 5000", [=] { workspace->OnActionNewSubtitle(); });
+        row("split", "First at 2000", "First at 3000", [=] {
+            m_window.setPlayTime(3000);
+            workspace->OnActionSplite();
+        });
+    }
+
+    void isShown()
+    {
+        QFETCH(Action, action);
+        QMainWidget *workspace = m_window.workspace;
+        const auto leave = [=] {
+            workspace->OnActionDeSelectAll();
+            workspace->OnActEndBkChunk();
+        };
+        selectFirst();
+        action();
+        leave();
+        QVERIFY(m_stack->canUndo());
+        workspace->OnBtnUndo();
+        QTEST(shown(), "undone");
+        leave();
+        workspace->OnbtnRedo();
+        QTEST(shown(), "redone");
+    }
+
+private:
+    void selectFirst() const
+    {
+        m_window.workspace->OnActionDeSelectAll();
+        m_window.timeline->trackViewView()->selectBlock(m_window.block("First"), true);
+    }
+
+    template <class Widget>
+    Widget *panel() const
+    {
+        return m_window.workspace->findChild<Widget *>();
+    }
+
+    /// What is selected, and where the play head stands on the screen.
+    QString shown() const
+    {
+        const qint64 time = m_window.playTime();
+        const int x = m_window.timeline->TimelineInfo()->timeConvertVisiblePos(time * 1000) -
+                      m_window.timeline->horizontalScrollBar()->value();
+        const bool isSeen = x >= 0 && x < m_window.rows->width();
+        return m_window.selected().join(',') + QString(isSeen ? " at %1" : " unseen").arg(time);
+    }
+
+    TestMedia m_media;
+    WorkspaceWindow m_window;
+    QUndoStack *m_stack = nullptr;
+};
+
+static const RegisterTest<UndoneLineTest> s_registered;
+
+#include "UndoneLineTest.moc"
