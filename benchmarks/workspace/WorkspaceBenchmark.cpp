@@ -131,6 +131,8 @@ void run(const QString &film, int lines)
         workspace.OnActionNextSubtitle();
         workspace.OnSutitleApplyToTrack();
     });
+    measure("undo", 1, [&](int) { workspace.OnBtnUndo(); });
+    measure("redo", 1, [&](int) { workspace.OnbtnRedo(); });
     measure("wrap a tool tip of 3,000", 1, [&](int) {
         QInitCtrlStyle::ProcessingText(workspace.fontMetrics(), QString("many words").repeated(300),
                                        350);

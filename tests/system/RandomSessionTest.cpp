@@ -59,7 +59,7 @@ private:
                                        "Delete", "ctrl+Left", "ctrl+Right", "ctrl+z", "ctrl+y",
                                        "ctrl+a", "Up",        "Right"};
         static const QList<QPoint> kStyles{{964, 202}, {989, 202}, {1013, 202}, {771, 407},
-                                           {799, 421}, {785, 435}, {850, 276}};
+                                           {799, 421}, {785, 435}, {850, 276},  {991, 483}};
         const auto click = [this](const QPoint &place) {
             return "mousemove " + m_editor.onScreen(place) + " click 1 ";
         };

@@ -1,5 +1,6 @@
 #include "ActiveWindow.h"
 #include "NamedButton.h"
+#include "PanelWindow.h"
 #include "RegisterTest.h"
 #include "TestMedia.h"
 #include "WorkspaceWindow.h"
@@ -71,6 +72,14 @@ private slots:
                                int((line.posY + line.measuredHeight / 2) * picture->height())});
             QTest::keyClick(picture, Qt::Key_Up);
         });
+        row("reset", "First at 2000", "First at 2000", [=] {
+            WorkspaceWindow::lineOf(m_window.block("First")).bold = 1;
+            workspace->OnSubtitleEditorReset();
+        });
+        row("one style for all", "Last at 500000", "Last at 500000", [=] {
+            WorkspaceWindow::lineOf(m_window.block("First")).italic = 1;
+            workspace->OnSutitleApplyToTrack();
+        });
         row("deletion", "First at 2000", " at 2000", [=] { workspace->QnActDeleteBkChunk(); });
         row("deletion of several", "First,Second at 7000", " at 7000", [=] {
             m_window.timeline->trackViewView()->selectBlock(m_window.block("Second"), true);
@@ -102,11 +111,60 @@ private slots:
         QTEST(shown(), "redone");
     }
 
+    /// Also what the panel has no control for. Doing the same again is no step.
+    void stylesComeBackWhole()
+    {
+        QMainWidget *workspace = m_window.workspace;
+        QBaseSubtitleInfo &source = WorkspaceWindow::lineOf(m_window.block("First"));
+        source.outlineWidth = 2.5;
+        source.boxColor = 0x80004000;
+        source.useAlignment = false;
+        source.setPosition(0.3, 0.2);
+        QBaseSubtitleInfo &other = WorkspaceWindow::lineOf(m_window.block("Second"));
+        other.scaleY *= 2;
+        other.angle = 10;
+        for (const char *text : {"First", "Second"}) {
+            WorkspaceWindow::lineOf(m_window.block(text)).bLayoutChanged = true;
+            m_window.timeline->refreshBlockData(m_window.block(text));
+        }
+        selectFirst();
+
+        QStringList states{contents()};
+        const auto edits = {&QMainWidget::OnSutitleApplyToTrack,
+                            &QMainWidget::OnSubtitleEditorReset,
+                            &QMainWidget::OnSutitleApplyToTrack};
+        for (const auto edit : edits) {
+            (workspace->*edit)();
+            states << contents();
+            QVERIFY(states[states.size() - 2] != states.last());
+            (workspace->*edit)();
+            QCOMPARE(m_stack->count(), states.size() - 1);
+        }
+        for (int round = 0; round < 2; ++round) {
+            for (int step = m_stack->count() - 1; step >= 0; --step) {
+                workspace->OnBtnUndo();
+                QCOMPARE(contents(), states[step]);
+            }
+            for (int step = 1; step <= m_stack->count(); ++step) {
+                workspace->OnbtnRedo();
+                QCOMPARE(contents(), states[step]);
+            }
+        }
+    }
+
 private:
     void selectFirst() const
     {
         m_window.workspace->OnActionDeSelectAll();
         m_window.timeline->trackViewView()->selectBlock(m_window.block("First"), true);
+    }
+
+    QString contents() const
+    {
+        QStringList contents;
+        for (const char *text : {"First", "Second", "Last"})
+            contents << contentOf(WorkspaceWindow::lineOf(m_window.block(text)));
+        return contents.join('\n');
     }
 
     template <class Widget>

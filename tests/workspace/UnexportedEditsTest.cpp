@@ -48,6 +48,7 @@ private slots:
             lines[row].startTime = 1000;
             lines[row].duration = row < 2 ? 3000 : 100000;  // the last one is cut
             lines[row].trackRow = row;
+            lines[row].bold = row + 1;
         }
         registry()->AddSubtitleList(lines, -1, "first");
         registry()->AddSubtitleList(lines, -1, "second");
@@ -89,7 +90,6 @@ private slots:
             m_window.setPlayTime(2000);
             workspace->OnActionSplite();
         });
-        edit("style for its track", [=] { workspace->OnSutitleApplyToTrack(); });
         edit("style for all", [=] {
             ModalSteps user{{[](QDialog &question) {
                 buttonNamed(question, "Yes")->click();
@@ -113,6 +113,7 @@ private slots:
         const auto noEdit = [](const char *name, const Action &action) {
             QTest::newRow(name) << action << false;
         };
+        noEdit("style that its track has", [=] { workspace->OnSutitleApplyToTrack(); });
         noEdit("selected, played and measured", [=] {
             workspace->OnActionNextSubtitle();
             workspace->OnActSelectAllBkChunk();

@@ -99,14 +99,14 @@ std::map<quint64, QString> WorkspaceWalkTest::linesByIdentity() const
     return lines;
 }
 
-/// A step that changes lines, but for those on hidden tracks, leaves one of them selected and on
-/// the screen.
+/// A step that changes lines leaves one of them selected and on the screen. Apart from lines on
+/// hidden tracks, and from a style that others have from the selected line.
 void WorkspaceWalkTest::moveInHistory(void (QMainWidget::*step)(), const QString &name)
 {
     std::map<quint64, QString> before = linesByIdentity();
     (m_window->workspace->*step)();
     bool isChange = false;
-    bool isShown = false;
+    bool isShown = name.endsWith("Style") && !m_window->selected().isEmpty();
     for (const QMediaBlockChunk *block : blocks()) {
         if (before[block->identity()] == describe(block))
             continue;
@@ -192,7 +192,7 @@ void WorkspaceWalkTest::edit()
     QMainWidget &workspace = *m_window->workspace;
     const std::vector<QMediaBlockChunk *> all = blocks();
     QMediaBlockChunk *any = all.empty() ? nullptr : all[size_t(random(int(all.size())))];
-    const int kind = random(16);
+    const int kind = random(18);
     if (any && kind < 11) {
         workspace.OnActionDeSelectAll();
         m_window->timeline->trackViewView()->selectBlock(any, true);
@@ -241,6 +241,10 @@ void WorkspaceWalkTest::edit()
     } else if (kind == 14) {
         const int row = m_window->timeline->indexOf(m_window->track(0));
         m_window->timeline->setRowTrackVisible(row, !m_window->track(0)->trackIsVisible());
+    } else if (kind == 15) {
+        workspace.OnSutitleApplyToTrack();
+    } else if (kind == 16) {
+        workspace.OnSubtitleEditorReset();
     } else {
         workspace.OnActionNextSubtitle();
     }

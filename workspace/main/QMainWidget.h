@@ -210,6 +210,7 @@ private:
     bool hasListForNewLine();
     static void initChunkSpeed(QMediaBlockChunk *block);
     void copyStyleTo(const std::vector<QTrackItemChunk *> &tracks);
+    void setStyle(const std::vector<QMediaBlockChunk *> &blocks, const QBaseSubtitleInfo &style);
     void showEditedLine();
     void moveInHistory(void (QUndoStack::*step)());
     void showChange(const ChangedLines::Line &line);

@@ -1,6 +1,7 @@
 // What the user does with the lines on the timeline.
 #include "AskMessageDlg.h"
 #include "BlockTimes.h"
+#include "LineStyleCommand.h"
 #include "OverlayUpdate.h"
 #include "QGestureSubject.h"
 #include "QMainWidget.h"
@@ -150,39 +151,42 @@ void QMainWidget::OnSutitleApplyToTrack()
         copyStyleTo({static_cast<QTrackItemChunk *>(m_editedBlock->getParent())});
 }
 
-/// From the edited line to all others on the visible ones of these tracks.
+/// From the edited line to those on the visible ones of these tracks. It is one of them, so that it
+/// stays selected when the step is undone.
 void QMainWidget::copyStyleTo(const std::vector<QTrackItemChunk *> &tracks)
 {
     m_proView->finishEditing();
     const QBaseSubtitleInfo *style = subtitleLine(m_editedBlock);
     if (!style)
         return;
-    const OverlayUpdate update(m_playManager->playObject());
+    std::vector<QMediaBlockChunk *> blocks;
     for (const QTrackItemChunk *track : tracks) {
         if (!track->trackIsVisible())
             continue;
-        for (QMediaBlockChunk *block : blocksOf(*track)) {
-            QBaseSubtitleInfo *line = subtitleLine(block);
-            if (!line || block == m_editedBlock)
-                continue;
-            line->copyStyle(*style);
-            line->bBgChanged = style->bBgChanged;  // the image of the box has come with the style
-            m_timeline->refreshBlockData(block);
-        }
+        for (QMediaBlockChunk *block : blocksOf(*track))
+            blocks.push_back(block);
     }
-    markEdited();
+    setStyle(blocks, *style);
 }
 
 void QMainWidget::OnSubtitleEditorReset()
 {
     m_proView->finishEditing();
-    QBaseSubtitleInfo *line = subtitleLine(m_editedBlock);
-    if (!line)
+    if (!m_editedBlock)
         return;
-    line->copyStyle(QBaseSubtitleInfo());
-    m_timeline->refreshBlockData(m_editedBlock);
+    setStyle({m_editedBlock}, QBaseSubtitleInfo());
     showEditedLine();
-    markEdited();
+}
+
+/// As one undo step, if that changes anything.
+void QMainWidget::setStyle(const std::vector<QMediaBlockChunk *> &blocks,
+                           const QBaseSubtitleInfo &style)
+{
+    m_timeline->undoManager()->finishGesture();
+    const OverlayUpdate update(m_playManager->playObject());
+    auto step = std::make_unique<LineStyleCommand>(m_timeline, blocks, style);
+    if (step->apply())
+        m_undoStack->push(step.release());
 }
 
 /// In the panel and as a box on the picture.
