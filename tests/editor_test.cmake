@@ -24,13 +24,15 @@ function(editor_test folder)
     set(list ${CMAKE_CURRENT_BINARY_DIR}/${name}_classes.cmake)
     add_custom_command(TARGET ${name} POST_BUILD
         COMMAND ${CMAKE_COMMAND} -D PROGRAM=$<TARGET_FILE:${name}> -D LIST=${list}
-                -D RUNNER=${CMAKE_CURRENT_SOURCE_DIR}/common/run-test -D SANITIZER=${SANITIZER}
+                -D SANITIZER=${SANITIZER}
                 -P ${CMAKE_CURRENT_SOURCE_DIR}/common/list-classes.cmake
         VERBATIM)
     # A program that is not built fails as one test, and does not keep the others from running.
     set(entry ${CMAKE_CURRENT_BINARY_DIR}/${name}_entry.cmake)
     file(CONFIGURE OUTPUT ${entry} @ONLY CONTENT [[
 if(EXISTS "@list@")
+    set(RUNNER "@CMAKE_CURRENT_SOURCE_DIR@/common/run-test")
+    set(PROGRAM "@CMAKE_RUNTIME_OUTPUT_DIRECTORY@/@name@")
     include("@list@")
 else()
     add_test(@name@.notBuilt false)
