@@ -21,9 +21,10 @@ bool isSet(const char *variable)
     return !qEnvironmentVariableIsEmpty(variable);
 }
 
+/// One that was started from a console calls itself "tty".
 bool isWaylandSession()
 {
-    return qgetenv("XDG_SESSION_TYPE") == "wayland";
+    return isSet("WAYLAND_DISPLAY") || qgetenv("XDG_SESSION_TYPE") == "wayland";
 }
 
 /// Desktops and users choose the look of all programs with these, and they win over what this one
@@ -36,11 +37,11 @@ void leaveTheme(ChangedVariables &changed)
 }
 
 /// Wayland lets no program place its windows, so dialogs would open in a corner. X programs run
-/// there, too.
+/// there, too. Where they do not, Qt would still try only X in some sessions.
 void preferX(ChangedVariables &changed)
 {
-    if (isWaylandSession() && isSet("DISPLAY") && !isSet("QT_QPA_PLATFORM"))
-        changed.set("QT_QPA_PLATFORM", "xcb;wayland");
+    if (isWaylandSession() && !isSet("QT_QPA_PLATFORM"))
+        changed.set("QT_QPA_PLATFORM", isSet("DISPLAY") ? "xcb;wayland" : "wayland");
 }
 
 /// Qt's own scale, and the largest whole one up to it at which the main window fits the primary

@@ -55,6 +55,19 @@ private slots:
         QVERIFY(variables.contains("QT_QPA_PLATFORMTHEME=kde"));
     }
 
+    /// A compositor without X, started from a console. There is none here, which Qt complains
+    /// about.
+    void withoutXWaylandIsUsed()
+    {
+        QProcess editor;
+        editor.start("env", {"-u", "DISPLAY", "-u", "QT_QPA_PLATFORM", "XDG_SESSION_TYPE=tty",
+                             "WAYLAND_DISPLAY=nowhere",
+                             QCoreApplication::applicationDirPath() + "/quorvale-subtitle-editor"});
+        QVERIFY(editor.waitForFinished(-1));
+        const QByteArray complaint = editor.readAllStandardError();
+        QVERIFY2(complaint.contains("Qt platform plugin \"wayland\""), complaint);
+    }
+
     void windowFitsTheScreen_data()
     {
         QTest::addColumn<int>("textDpi");
