@@ -3,10 +3,14 @@
 #include "TestMedia.h"
 #include "TestPlayer.h"
 
+#include <QDir>
+#include <QElapsedTimer>
 #include <QImage>
 #include <QtEndian>
 
 #include <ctime>
+#include <future>
+#include <random>
 #include <thread>
 
 namespace {
@@ -19,6 +23,16 @@ QImage imageOf(OrvBitmap *bitmap)
         QImage::fromData(reinterpret_cast<const uchar *>(bitmap), int(OrvSnapshotGetSize(bitmap)));
     OrvPlayerFreeSnapshot(bitmap);
     return image;
+}
+
+/// Whether the program has a file open whose path begins like this.
+bool holdsOpen(const QByteArray &path)
+{
+    for (const QFileInfo &file : QDir("/proc/self/fd").entryInfoList(QDir::Files)) {
+        if (file.symLinkTarget().startsWith(path))
+            return true;
+    }
+    return false;
 }
 
 /// A canvas of one colour, as long as asked, filled whenever the player seeks.
@@ -77,7 +91,11 @@ private slots:
     void viewsShareAPlayer();
     void refreshesOnRequest();
     void callbackIsGoneWhenRemoved();
+    void callbackMayOpenTheNextMedium();
+    void everyCloseCallWaitsForTheCallback();
     void closesDuringAnOpenCall();
+    void staysClosedWheneverThatCame_data();
+    void staysClosedWheneverThatCame();
     void takesSnapshots();
     void handsOutSound();
     void handsOutLevels();
@@ -202,6 +220,62 @@ void PlayerHandles::callbackIsGoneWhenRemoved()
     }
 }
 
+void PlayerHandles::callbackMayOpenTheNextMedium()
+{
+    struct Receiver
+    {
+        OrvPlayer *player;
+        QByteArray next;
+        std::atomic<int> calls{0};
+        std::atomic<bool> returned{false};
+    };
+    const auto receive = [](void *context, OrvFrame *) {
+        const auto receiver = static_cast<Receiver *>(context);
+        if (++receiver->calls > 1)
+            return 1;
+        OrvPlayerCloseInput(receiver->player);
+        OrvPlayerOpenFile(receiver->player, receiver->next, 0, 0, 0, 0);
+        while (receiver->calls == 1)
+            std::this_thread::yield();
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        receiver->returned = true;
+        return 1;
+    };
+    const QByteArray path = m_media.make("moving.mp4", kMoving.arg(2));
+    Receiver receiver{OrvPlayerCreate(0xFFFFD7FF), path};
+    OrvPlayerSetFrameCallback(receiver.player, receive, &receiver);
+    QCOMPARE(OrvPlayerOpenFile(receiver.player, path, 0, 0, 0, 0), 1);
+    QTRY_VERIFY(receiver.calls > 1);
+    OrvPlayerDestroy(receiver.player);
+    QVERIFY(receiver.returned);
+}
+
+void PlayerHandles::everyCloseCallWaitsForTheCallback()
+{
+    TestPlayer player;
+    QVERIFY(player.open(m_media.make("moving.mp4", kMoving.arg(2))));
+    std::atomic<bool> held{true};
+    const auto close = [&] {
+        OrvPlayerCloseInput(player);
+        return !held;
+    };
+    std::future<bool> one;
+    std::future<bool> other;
+    {
+        const std::lock_guard holding(player.gate);
+        const int calls = player.calls;
+        OrvPlayerRefreshFrame(player);
+        QTRY_VERIFY(player.calls > calls);
+        one = std::async(std::launch::async, close);
+        other = std::async(std::launch::async, close);
+        QTRY_COMPARE(OrvPlayerGetDuration(player), int64_t(0));
+        QTest::qSleep(50);
+        held = false;
+    }
+    QVERIFY(one.get());
+    QVERIFY(other.get());
+}
+
 void PlayerHandles::closesDuringAnOpenCall()
 {
     // Without timestamps the whole file is read to find its length.
@@ -226,6 +300,57 @@ void PlayerHandles::closesDuringAnOpenCall()
         OrvPlayerDestroy(view);
         OrvPlayerDestroy(player);
     }
+}
+
+void PlayerHandles::staysClosedWheneverThatCame_data()
+{
+    QTest::addColumn<QString>("ending");
+    for (const char *ending : {"closed", "destroyed", "replaced"})
+        QTest::newRow(ending) << ending;
+}
+
+/// Another thread ends the medium at any moment of its opening, and just after that.
+void PlayerHandles::staysClosedWheneverThatCame()
+{
+    QFETCH(QString, ending);
+    m_media.make("short.wav", "-f lavfi -i sine=d=1:r=8000");
+    const QByteArray tone = m_media.read("short.wav");
+    const auto openingTime = [this] {
+        QElapsedTimer timer;
+        timer.start();
+        TestPlayer player;
+        player.open(m_media.path("short.wav").toUtf8());
+        return timer.nsecsElapsed();
+    };
+    openingTime();  // the first one loads what all others need, too
+    const qint64 longest = openingTime() * 2;
+
+    std::mt19937 random(3);
+    for (int round = 0; round < 100; ++round) {
+        const QByteArray path = m_media.write(QString("closing%1.wav").arg(round), tone);
+        OrvPlayer *player = OrvPlayerCreate(0xFFFFD7FF);
+        std::atomic<bool> done = false;
+        std::thread opening([&] {
+            OrvPlayerOpenFile(player, path, 0, 0, 0, 0);
+            done = true;
+        });
+        while (!holdsOpen(path) && !done)
+            std::this_thread::yield();
+        std::this_thread::sleep_for(std::chrono::nanoseconds(longest * (random() % 100) / 100));
+        if (ending == "closed")
+            OrvPlayerCloseInput(player);
+        else if (ending == "replaced")
+            OrvPlayerOpenFile(player, m_media.path("short.wav").toUtf8(), 0, 0, 0, 0);
+        else
+            OrvPlayerDestroy(player);
+        opening.join();
+        if (ending == "destroyed")
+            continue;
+        const int64_t duration = OrvPlayerGetDuration(player);
+        OrvPlayerDestroy(player);
+        QCOMPARE(duration, int64_t(ending == "replaced" ? 1000000 : 0));
+    }
+    QTRY_VERIFY(!holdsOpen(m_media.path("closing").toUtf8()));
 }
 
 void PlayerHandles::takesSnapshots()

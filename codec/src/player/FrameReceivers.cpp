@@ -15,7 +15,9 @@ void FrameReceivers::set(const OrvPlayer *handle, OrvFrameCallback callback, voi
     if (old != m_receivers.end())
         m_receivers.erase(old);
     m_returned.wait(lock, [this, handle] {
-        return m_running != handle || m_runner == std::this_thread::get_id();
+        return std::none_of(m_running.begin(), m_running.end(), [handle](const auto &running) {
+            return running.second == handle && running.first != std::this_thread::get_id();
+        });
     });
     if (callback)
         m_receivers.push_back({handle, callback, context, false});
@@ -50,12 +52,11 @@ void FrameReceivers::deliver(OrvFrame &frame, bool everyone)
             continue;  // removed while another one ran
         receiver->asked = false;
         const Receiver called = *receiver;
-        m_running = handle;
-        m_runner = std::this_thread::get_id();
+        m_running[std::this_thread::get_id()] = handle;
         lock.unlock();
         called.callback(called.context, &frame);
         lock.lock();
-        m_running = nullptr;
+        m_running.erase(std::this_thread::get_id());
         m_returned.notify_all();
     }
 }

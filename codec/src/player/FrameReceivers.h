@@ -3,6 +3,7 @@
 #include "orv_types.h"
 
 #include <condition_variable>
+#include <map>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -36,6 +37,7 @@ private:
     mutable std::mutex m_mutex;
     std::condition_variable m_returned;
     std::vector<Receiver> m_receivers;
-    const OrvPlayer *m_running = nullptr;  // handle whose callback runs
-    std::thread::id m_runner;
+    // Handles whose callback runs, by the thread that runs it. That of a medium may go on while the
+    // next one plays already, if it has opened that itself.
+    std::map<std::thread::id, const OrvPlayer *> m_running;
 };

@@ -50,7 +50,7 @@ void Playback::close()
     m_output.stop();
     lock.lock();
     m_changed.wait(lock,
-                   [this] { return m_showEnded || m_showThread == std::this_thread::get_id(); });
+                   [this] { return !m_showing || m_showThread == std::this_thread::get_id(); });
 }
 
 void Playback::keepDevice()

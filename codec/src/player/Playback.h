@@ -23,7 +23,8 @@ public:
 
     void start();
 
-    /// No callback runs afterwards. The threads end on their own.
+    /// No callback runs afterwards, also when it comes before the start. The threads end on their
+    /// own.
     void close();
 
     const FrameSource::Facts &facts() const { return m_source->facts(); }
@@ -119,7 +120,7 @@ private:
     std::condition_variable m_deviceWake;
     std::condition_variable m_changed;  // for those who wait for a picture or for the end
     bool m_closing = false;
-    bool m_showEnded = false;
+    bool m_showing = false;  // its thread may call back
     std::thread::id m_showThread;
 
     // What is wanted.

@@ -35,7 +35,7 @@ void Playback::show()
         return 0;
     });
     const std::lock_guard lock(m_mutex);
-    m_showEnded = true;
+    m_showing = false;
     m_changed.notify_all();
 }
 
@@ -43,6 +43,7 @@ void Playback::showPictures()
 {
     Lock lock(m_mutex);
     m_showThread = std::this_thread::get_id();
+    m_showing = true;
     while (!m_closing) {
         const bool fresh = takePicture(lock);
         runClock();

@@ -25,106 +25,109 @@ void PlayerCore::removeHandle()
     closeInput();
 }
 
-bool PlayerCore::beginOpen(const std::shared_ptr<MediaInput> &input)
+std::shared_ptr<Playback> PlayerCore::newPlayback(std::unique_ptr<FrameSource> source) const
 {
-    closeInput();
-    const std::lock_guard lock(m_mutex);
-    if (m_aborted)
-        return false;
-    if (m_opening)
-        m_opening->abort();
-    m_opening = input;
+    return std::make_shared<Playback>(std::move(source), receivers, scene);
+}
+
+/// Closes what is open, ends a running open call, and lets another one begin unless that is null.
+void PlayerCore::replaceMedium(const std::shared_ptr<MediaInput> &opening)
+{
+    // What may be held last here is freed without the lock.
+    Medium closed;
+    std::shared_ptr<Playback> playback;
+    std::shared_ptr<MediaInput> ended;
+    {
+        const std::lock_guard lock(m_mutex);
+        std::swap(closed, m_medium);
+        playback = m_lastPlayback.lock();
+        scene->setPictureSize(0, 0, 1);
+        ended = m_opening.lock();
+        if (ended)
+            ended->abort();
+        m_opening = opening;
+        if (opening && m_aborted)
+            opening->abort();
+    }
+    if (closed.puller)
+        closed.puller->abort();
+    if (!playback)
+        return;
+    playback->close();
+    closed = {};
+    // Whoever holds it last frees decoders, which wait for the pictures they have begun.
+    ThreadKeeper::start([last = std::move(playback)] {}, [] {});
+}
+
+/// False when the medium was closed or another one opened before this call was done.
+bool PlayerCore::finishOpen(const std::shared_ptr<MediaInput> &opening, Medium medium)
+{
+    {
+        const std::lock_guard lock(m_mutex);
+        if (m_opening.lock() != opening || opening->aborted())
+            return false;
+        m_opening.reset();
+        m_medium = medium;
+        m_lastPlayback = medium.playback;
+        if (!medium.playback)
+            return true;
+        const FrameSource::Facts &facts = medium.playback->facts();
+        scene->setPictureSize(facts.width, facts.height, facts.pixelAspect);
+        medium.playback->setSpeed(m_speed);
+        medium.playback->setVolume(m_volume);
+    }
+    medium.playback->start();
     return true;
 }
 
 bool PlayerCore::open(const MediaAddress &address, uint32_t width, uint32_t height, bool pull)
 {
     const auto input = std::make_shared<MediaInput>();
-    if (!beginOpen(input))
+    replaceMedium(input);
+    if (!address.open(*input))
         return false;
-    const bool filled = address.open(*input);
-    std::unique_ptr<FileSource> source;
-    std::unique_ptr<SoundPuller> puller;
-    if (filled && pull)
-        puller = SoundPuller::create(input);
-    else if (filled)
-        source = FileSource::create(
-            input, {(m_flags & ShowsVideo) != 0, (m_flags & PlaysSound) != 0, width, height});
-    {
-        const std::lock_guard lock(m_mutex);
-        if (m_opening != input)
-            return false;  // another open call or a close call came after this one
-        m_opening.reset();
-        if (m_aborted || (!source && !puller))
-            return false;
-        m_address = address;
-        m_puller = std::move(puller);
-        if (m_puller)
-            return true;
+    if (pull) {
+        std::shared_ptr<SoundPuller> puller = SoundPuller::create(input);
+        return puller && finishOpen(input, {nullptr, std::move(puller), address});
     }
-    return play(std::move(source));
+    std::unique_ptr<FrameSource> source = FileSource::create(
+        input, {(m_flags & ShowsVideo) != 0, (m_flags & PlaysSound) != 0, width, height});
+    return source && finishOpen(input, {newPlayback(std::move(source)), nullptr, address});
 }
 
 bool PlayerCore::play(std::unique_ptr<FrameSource> source)
 {
-    const auto playback = std::make_shared<Playback>(std::move(source), receivers, scene);
-    const FrameSource::Facts &facts = playback->facts();
-    scene->setPictureSize(facts.width, facts.height, facts.pixelAspect);
-    playback->start();
-    const std::lock_guard lock(m_mutex);
-    playback->setSpeed(m_speed);
-    playback->setVolume(m_volume);
-    m_playback = playback;
-    return true;
+    const auto nothing = std::make_shared<MediaInput>();
+    replaceMedium(nothing);
+    return finishOpen(nothing, {newPlayback(std::move(source)), nullptr, {}});
 }
 
 void PlayerCore::abort()
 {
+    std::shared_ptr<MediaInput> opening;  // freed without the lock
     const std::lock_guard lock(m_mutex);
     m_aborted = true;
-    if (m_opening)
-        m_opening->abort();
-}
-
-void PlayerCore::closeInput()
-{
-    std::shared_ptr<Playback> playback;
-    std::shared_ptr<SoundPuller> puller;
-    {
-        const std::lock_guard lock(m_mutex);
-        playback.swap(m_playback);
-        puller.swap(m_puller);
-        m_address = {};
-        if (m_opening)
-            m_opening->abort();
-        m_opening.reset();
-    }
-    if (puller)
-        puller->abort();
-    if (!playback)
-        return;
-    playback->close();
-    scene->setPictureSize(0, 0, 1);
-    // Whoever holds it last frees decoders, which wait for the pictures they have begun.
-    ThreadKeeper::start([last = std::move(playback)] {}, [] {});
+    opening = m_opening.lock();
+    if (opening)
+        opening->abort();
 }
 
 MediaAddress PlayerCore::address() const
 {
     const std::lock_guard lock(m_mutex);
-    return m_address;
+    return m_medium.address;
 }
 
 std::shared_ptr<Playback> PlayerCore::playback() const
 {
     const std::lock_guard lock(m_mutex);
-    return m_playback;
+    return m_medium.playback;
 }
 
 std::shared_ptr<SoundPuller> PlayerCore::puller() const
 {
     const std::lock_guard lock(m_mutex);
-    return m_puller;
+    return m_medium.puller;
 }
 
 void PlayerCore::setSpeed(int percent)
@@ -133,8 +136,8 @@ void PlayerCore::setSpeed(int percent)
     constexpr int kFastest = 200;
     const std::lock_guard lock(m_mutex);
     m_speed = percent <= 0 ? 0 : std::clamp(percent, kSlowest, kFastest);
-    if (m_playback)
-        m_playback->setSpeed(m_speed);
+    if (m_medium.playback)
+        m_medium.playback->setSpeed(m_speed);
 }
 
 void PlayerCore::setVolume(uint32_t percent)
@@ -142,6 +145,6 @@ void PlayerCore::setVolume(uint32_t percent)
     constexpr uint32_t kLoudest = 1000;
     const std::lock_guard lock(m_mutex);
     m_volume = float(std::min(percent, kLoudest)) / 100;
-    if (m_playback)
-        m_playback->setVolume(m_volume);
+    if (m_medium.playback)
+        m_medium.playback->setVolume(m_volume);
 }

@@ -32,6 +32,7 @@ public:
     };
     AttachedTracks tracks;
 
+    /// Plays push tracks.
     bool play(std::unique_ptr<FrameSource> source);
 
     /// Every handle counts itself. Without one left the medium closes, and nothing opens any more.
@@ -40,7 +41,9 @@ public:
 
     /// A running open call fails, and every later one.
     void abort();
-    void closeInput();
+
+    /// Also a medium that another thread is still opening. No frame comes afterwards.
+    void closeInput() { replaceMedium(nullptr); }
 
     /// Null without a medium; at most one of the two is there.
     std::shared_ptr<Playback> playback() const;
@@ -50,15 +53,24 @@ public:
     void setVolume(uint32_t percent);
 
 private:
-    bool beginOpen(const std::shared_ptr<MediaInput> &input);
+    /// At most one of the two pointers is set.
+    struct Medium
+    {
+        std::shared_ptr<Playback> playback;
+        std::shared_ptr<SoundPuller> puller;
+        MediaAddress address;
+    };
+
+    std::shared_ptr<Playback> newPlayback(std::unique_ptr<FrameSource> source) const;
+    void replaceMedium(const std::shared_ptr<MediaInput> &opening);
+    bool finishOpen(const std::shared_ptr<MediaInput> &opening, Medium medium);
 
     const uint32_t m_flags;
     std::atomic<int> m_handles{0};
-    mutable std::mutex m_mutex;  // for what follows
-    std::shared_ptr<Playback> m_playback;
-    std::shared_ptr<SoundPuller> m_puller;
-    std::shared_ptr<MediaInput> m_opening;
-    MediaAddress m_address;
+    mutable std::mutex m_mutex;              // for what follows
+    Medium m_medium;                         // that is open
+    std::weak_ptr<Playback> m_lastPlayback;  // another thread may still be closing it
+    std::weak_ptr<MediaInput> m_opening;     // of the open call that counts
     bool m_aborted = false;
     int m_speed = 100;
     float m_volume = 1;

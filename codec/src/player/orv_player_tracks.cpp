@@ -64,14 +64,14 @@ int OrvPlayerPrepare(OrvPlayer *player, int)
 {
     if (!player)
         return 0;
-    const PlayerCore::AttachedTracks &tracks = player->core->tracks;
+    const std::shared_ptr<PlayerCore> core = player->core;
+    const PlayerCore::AttachedTracks &tracks = core->tracks;
     std::shared_ptr<TrackQueue> video = accepted(tracks, tracks.video);
     std::shared_ptr<TrackQueue> sound = accepted(tracks, tracks.sound);
     if (!video && !sound)
         return 0;
-    player->core->closeInput();
     return guarded(false, [&] {
-        return player->core->play(
+        return core->play(
             std::make_unique<TrackSource>(std::move(video), std::move(sound), tracks.repeat));
     });
 }
