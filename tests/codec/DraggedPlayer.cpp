@@ -1,4 +1,5 @@
 #include "RegisterTest.h"
+#include "SlowDisk.h"
 #include "TestMedia.h"
 #include "TestPlayer.h"
 
@@ -127,15 +128,18 @@ void DraggedPlayer::showsTruePicturesAndEndsExactly()
 
 void DraggedPlayer::showsANearPictureFirst()
 {
-    // One key frame for two minutes: the way to a picture near the end is long on any machine.
-    m_media.make("endless.mp4", "-f lavfi -i testsrc2=s=320x180:r=25:d=120 -pix_fmt yuv420p "
-                                "-preset ultrafast -g 9999");
+    // With only one key frame, the way to every picture begins at the start.
+    m_media.make("one-group.mp4", kMoving + "-pix_fmt yuv420p -preset ultrafast -g 9999");
     TestPlayer player;
-    QVERIFY(player.open(m_media.turn("endless.mp4", 270, "endless-turned.mp4")));
-    player.seek(119000000);
+    QVERIFY(player.open(m_media.turn("one-group.mp4", 270, "one-group-turned.mp4")));
+    player.seek(11000000);
     OrvPlayerBeginAsyncSeek(player, kTolerance);
-    const qint64 target = 114000000;
-    const ShownPicture first = player.seek(target);
+    const qint64 target = 6000000;
+    ShownPicture first;
+    {
+        const SlowDisk disk(SlowDisk::Here);
+        first = player.seek(target);
+    }
     QVERIFY(player.waitForTime(target));
     OrvPlayerEndAsyncSeek(player);
 

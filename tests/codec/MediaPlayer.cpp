@@ -1,4 +1,5 @@
 #include "RegisterTest.h"
+#include "SlowDisk.h"
 #include "TestMedia.h"
 #include "TestPlayer.h"
 
@@ -6,32 +7,13 @@
 
 #include <random>
 
-#include <dlfcn.h>
-
-struct AVFormatContext;
-struct AVPacket;
-
 namespace {
-
-constexpr int kEndOfFile = -0x20464F45;  // as FFmpeg tells it
-
-std::atomic<int> s_endsLeft{INT_MAX};  // to be told; afterwards the file goes on for ever
 
 const QString kMoving = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -pix_fmt yuv420p ";
 const QString kMovingWithSound = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -f lavfi -i sine=d=%1 "
                                  "-pix_fmt yuv420p ";
 
 }  // namespace
-
-/// The linker prefers this to FFmpeg's.
-extern "C" int av_read_frame(AVFormatContext *file, AVPacket *packet)
-{
-    static const auto real =
-        reinterpret_cast<decltype(&av_read_frame)>(dlsym(RTLD_NEXT, "av_read_frame"));
-    const int result = real(file, packet);
-    const bool goesOn = result == kEndOfFile && s_endsLeft-- <= 0;
-    return goesOn ? 0 : result;  // an empty packet
-}
 
 class MediaPlayer : public QObject
 {
@@ -345,14 +327,14 @@ void MediaPlayer::leavesASlowFilesEnd()
     TestPlayer player;
     QVERIFY(player.open(m_media.make("onwards.mkv", kMovingWithSound.arg(3) + "-c:a pcm_s16le")));
     OrvPlayerSetSpeed(player, 0);
-    QCOMPARE(player.seek(400000).time, qint64(400000));
-    s_endsLeft = 1;  // that of the pictures
+    OrvPlayerSeek(player, 400000);
+    QVERIFY(player.waitForTime(400000));
+    const SlowDisk disk(SlowDisk::SecondEnd);  // the first is that of the pictures
     OrvPlayerPlay(player);
-    QTRY_VERIFY(s_endsLeft < 0);
+    QTRY_VERIFY(disk.isWaitedFor());
     OrvPlayerPause(player);
-    const qint64 shown = player.seek(200000).time;
-    s_endsLeft = INT_MAX;
-    QCOMPARE(shown, qint64(200000));
+    OrvPlayerSeek(player, 200000);
+    QVERIFY(player.waitForTime(200000));
 }
 
 void MediaPlayer::showsTextsOfTheMoment()

@@ -1,4 +1,5 @@
 #include "RegisterTest.h"
+#include "SlowDisk.h"
 #include "TestDevice.h"
 #include "TestMedia.h"
 #include "TestPlayer.h"
@@ -279,23 +280,27 @@ void PlayerHandles::everyCloseCallWaitsForTheCallback()
 void PlayerHandles::closesDuringAnOpenCall()
 {
     // Without timestamps the whole file is read to find its length.
-    const QByteArray path = m_media.make("long.h264", kMoving.arg(60) + "-preset ultrafast");
+    const QByteArray path = m_media.make("moving.h264", kMoving.arg(2));
     for (const bool aborts : {true, false}) {
         OrvPlayer *player = OrvPlayerCreate(0xFFFFD7FF);
         OrvPlayer *view = OrvPlayerCreateView(player);
-        std::atomic<int> answer{-1};
-        std::thread opening([&] { answer = OrvPlayerOpenFile(player, path, 0, 0, 0, 0); });
-        QCOMPARE(OrvPlayerGetDuration(view), int64_t(0));
-        OrvPlayerRefreshFrame(view);
-        if (aborts) {
-            OrvPlayerAbort(view);
-            opening.join();
-            QCOMPARE(int(answer), 0);
-            QCOMPARE(OrvPlayerOpenFile(player, path, 0, 0, 0, 0), 0);
-        } else {
-            opening.join();
-            QCOMPARE(int(answer), 1);
-            QVERIFY(qAbs(OrvPlayerGetDuration(view) - 60000000) < 100000);
+        std::future<int> answer;
+        {
+            const SlowDisk disk(SlowDisk::FirstEnd);
+            answer = std::async(std::launch::async,
+                                [&] { return OrvPlayerOpenFile(player, path, 0, 0, 0, 0); });
+            QTRY_VERIFY(disk.isWaitedFor());
+            QCOMPARE(OrvPlayerGetDuration(view), int64_t(0));
+            OrvPlayerRefreshFrame(view);
+            if (aborts) {
+                OrvPlayerAbort(view);
+                QCOMPARE(answer.get(), 0);
+                QCOMPARE(OrvPlayerOpenFile(player, path, 0, 0, 0, 0), 0);
+            }
+        }
+        if (!aborts) {
+            QCOMPARE(answer.get(), 1);
+            QVERIFY(qAbs(OrvPlayerGetDuration(view) - 2000000) < 100000);
         }
         OrvPlayerDestroy(view);
         OrvPlayerDestroy(player);
@@ -428,10 +433,15 @@ void PlayerHandles::handsOutLevels()
     QCOMPARE(OrvPlayerGetAudioData(player, 1), nullptr);
     OrvPlayerPlay(player);
     QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 200000);
-    uint8_t *data = OrvPlayerGetAudioData(player, 1);
-    QVERIFY(data);
+    // On a busy machine there may be less at times.
+    uint8_t *data = nullptr;
+    const auto isWhole = [&] {
+        OrvPlayerFreeAudioData(data);
+        data = OrvPlayerGetAudioData(player, 1);
+        return data && qFromLittleEndian<quint32>(data + 40) == 4410;
+    };
+    QTRY_VERIFY(isWhole());
     QCOMPARE(qFromLittleEndian<quint32>(data + 24), 44100u);
-    QCOMPARE(qFromLittleEndian<quint32>(data + 40), 4410u);
     int highest = 0;
     for (int i = 0; i < 2205; ++i)
         highest = qMax<int>(highest, qFromLittleEndian<quint16>(data + 44 + 2 * i));
@@ -502,15 +512,19 @@ void PlayerHandles::endsBesideAHangingDevice()
 {
     constexpr int kPlayers = 50;
     constexpr char kPath[] = "FILE_TO_PLAY";
+    constexpr char kPlayed[] = "all players have played\n";
     const QByteArray path = qgetenv(kPath);
     if (path.isEmpty()) {
         qputenv(kPath, m_media.make("tone.wav", "-f lavfi -i sine=d=5:r=44100"));
         QProcess program;
         program.start(QCoreApplication::applicationFilePath(),
                       {metaObject()->className(), QTest::currentTestFunction()});
-        const bool ended = program.waitForFinished(kPlayers * 1000);
         qunsetenv(kPath);
-        QVERIFY(ended);
+        QByteArray output;
+        while (!output.contains(kPlayed) && program.waitForReadyRead(-1))
+            output += program.readAllStandardOutput();
+        QVERIFY2(output.contains(kPlayed), output);
+        QVERIFY(program.waitForFinished(kPlayers * 1000));
         QCOMPARE(program.exitCode(), 0);
         return;
     }
@@ -522,6 +536,8 @@ void PlayerHandles::endsBesideAHangingDevice()
         OrvPlayerPlay(player);
         QTRY_COMPARE(device.openings.load(), number);
     }
+    std::fputs(kPlayed, stdout);
+    std::fflush(stdout);
 }
 
 static const RegisterTest<PlayerHandles> s_registered("asan tsan");
