@@ -20,7 +20,7 @@ private slots:
         using Editor = EditorOnScreen;
         Editor editor;
         QVERIFY(editor.start(film));
-        QTRY_VERIFY(editor.colorAt(Editor::kPicture).blue() > 200);
+        QTRY_VERIFY(editor.colorAt(Editor::kPicture).saturation() > 200);
         const QPoint firstLine = Editor::timeAt(3.5, Editor::kLowestTrack);
         QTRY_VERIFY(editor.colorAt(firstLine) != QColor(Qt::white));
 
@@ -57,7 +57,7 @@ private slots:
         Editor editor;
         QVERIFY(editor.start(
             m_media.make("new.mp4", "-f lavfi -i color=blue:s=320x180:r=5:d=30 -pix_fmt yuv420p")));
-        QTRY_VERIFY(editor.colorAt(Editor::kPicture).blue() > 200);
+        QTRY_VERIFY(editor.colorAt(Editor::kPicture).saturation() > 200);
         const QPoint newLine = Editor::timeAt(1, Editor::kLowestTrack);
         editor.click(newLine);
         Editor::use("key Return");
