@@ -10,6 +10,7 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr int kPortionsPerSecond = 100;
+constexpr auto kHeldReady = 100ms;  // a thread that is later than this has lost the time
 
 bool s_systems = false;
 
@@ -67,8 +68,12 @@ struct cubeb_stream
         TestDevice &device = TestDevice::instance();
         QVector<float> portion(int(format.rate * format.channels) / kPortionsPerSecond);
         const int frames = portion.size() / int(format.channels);
+        auto next = std::chrono::steady_clock::now();
         while (!stopped && !device.pulledOut) {
-            std::this_thread::sleep_for(1000ms / kPortionsPerSecond);
+            // On a busy machine, too, a device keeps its pace.
+            next = std::max(next + 1000ms / kPortionsPerSecond,
+                            std::chrono::steady_clock::now() - kHeldReady);
+            std::this_thread::sleep_until(next);
             if (!device.asks)
                 continue;
             data(this, player, nullptr, portion.data(), frames);
