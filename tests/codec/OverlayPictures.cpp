@@ -193,6 +193,16 @@ void OverlayPictures::looksLikeTheExportedLines_data()
     line.family = "WenQuanYi Micro Hei";
     addRow("Chinese and Japanese", {line}, small);
     addRow("blank lines", {StageLine{"\nBlank lines\n\naround"}}, small);
+    line = {"0"};
+    for (int row = 1; row < 200; ++row)
+        line.text += '\n' + QByteArray::number(row * row);
+    for (int alignment : {2, 4}) {
+        line.alignment = alignment;
+        addRow(qPrintable(QString("200 rows at %1").arg(alignment)), {line}, small);
+    }
+    line = {line.text.replace('\n', '_')};
+    line.alignment = 3;
+    addRow("wider than many pictures", {line}, small);
 
     // Lines that show at the same time. The pictures are those of a film played from its start.
     const auto timed = [](const char *text, int64_t start, int64_t end, int alignment) {

@@ -8,9 +8,8 @@
 
 namespace {
 
-constexpr size_t kMostSizes = 20000;        // remembered sizes of text boxes
-constexpr uint32_t kBoxColor = 0x01020300;  // of the measured box, 0xRRGGBBTT: no text has it
-constexpr uint32_t kMeasuredTextColor = 0xFFFFFF00;
+constexpr size_t kMostSizes = 20000;   // remembered sizes of text boxes
+constexpr int kLongestSide = 1 << 24;  // of a text box, in pixels: libass counts 1/64 of them
 
 /// The text as libass has to be given it to draw every character as it stands.
 std::string literalText(const std::string &text)
@@ -113,27 +112,34 @@ BoxSize TextRenderer::measure(const TextLayout &layout, const PictureSize &pictu
     if (known != m_sizes.end())
         return known->second;
 
-    // libass draws a background behind the whole layout box when asked to, and cuts it at the
-    // frame. A frame three times as large holds all that a text in the middle of it can reach.
-    setFrame(picture, 3);
-    setLayout(layout, picture);
-    ASS_Style &style = this->style();
-    style.MarginL = style.MarginR += picture.width;
-    style.BorderStyle = 4;
-    style.Outline = 0.0;
-    style.PrimaryColour = style.SecondaryColour = style.OutlineColour = kMeasuredTextColor;
-    style.BackColour = kBoxColor;
-
-    BoxSize size;
-    for (const ASS_Image *image = render(layout, picture.width, picture.height, 0, 1.0); image;
-         image = image->next) {
-        if (image->color == kBoxColor)
-            size = {image->w, image->h};
-    }
+    // libass cuts the box at the frame, and a text may be higher or wider than the picture. Then
+    // each side is measured in a frame that holds all of it, but only one pixel of the other.
+    BoxSize size = boxWithin(picture.width, picture.height, layout, picture);
+    if (size.width >= picture.width)
+        size.width = boxWithin(kLongestSide, 1, layout, picture).width;
+    if (size.height >= picture.height)
+        size.height = boxWithin(1, kLongestSide, layout, picture).height;
     if (m_sizes.size() >= kMostSizes)
         m_sizes.clear();
     m_sizes.emplace(key, size);
     return size;
+}
+
+/// The layout box in the upper left corner of a frame, as libass draws it behind the text when
+/// asked to. The letters are turned to a place far outside the frame, which spares libass drawing
+/// them.
+BoxSize TextRenderer::boxWithin(int width, int height, const TextLayout &layout,
+                                const PictureSize &picture)
+{
+    setFrame(width, height, picture.pixelAspect);
+    setLayout(layout, picture);
+    ASS_Style &style = this->style();
+    style.MarginR += width - picture.width;  // rows wrap as in the picture
+    style.BorderStyle = 4;
+    style.Outline = 0.0;
+    style.BackColour = 0;
+    const ASS_Image *box = render("\\pos(0,0)\\org(-1000000,0)\\frz180", layout.text);
+    return box ? BoxSize{box->w, box->h} : BoxSize();
 }
 
 void TextRenderer::draw(const OverlaySettings &settings, double x, double y,
@@ -145,7 +151,7 @@ void TextRenderer::draw(const OverlaySettings &settings, double x, double y,
     const std::lock_guard lock(m_mutex);
     if (!m_track)
         return;
-    setFrame(picture, 1);
+    setFrame(picture.width, picture.height, picture.pixelAspect);
     setLayout(settings.layout, picture);
     ASS_Style &style = this->style();
     style.BorderStyle = 1;
@@ -153,7 +159,11 @@ void TextRenderer::draw(const OverlaySettings &settings, double x, double y,
     style.PrimaryColour = style.SecondaryColour = assColor(settings.color);
     style.OutlineColour = assColor(settings.outlineColor);
     style.BackColour = 0xFF;
-    use(render(settings.layout, x, y, settings.placement.degrees, picture.pixelAspect));
+    // libass makes letters narrower on wide pixels, but not their outlines.
+    use(render("\\pos(" + plainNumber(x) + ',' + plainNumber(y) + ")\\frz" +
+                   std::to_string(settings.placement.degrees) + "\\xbord" +
+                   plainNumber(style.Outline / picture.pixelAspect),
+               settings.layout.text));
 }
 
 size_t TextRenderer::HashMeasureKey::operator()(const MeasureKey &key) const
@@ -162,14 +172,12 @@ size_t TextRenderer::HashMeasureKey::operator()(const MeasureKey &key) const
            size_t(key.picture.width);
 }
 
-void TextRenderer::setFrame(const PictureSize &picture, int times)
+void TextRenderer::setFrame(int width, int height, double pixelAspect)
 {
-    const int width = picture.width * times;
-    const int height = picture.height * times;
     ass_set_frame_size(m_renderer.get(), width, height);
     ass_set_storage_size(m_renderer.get(), width, height);
     // Letters must look the same on wide pixels, so they become narrower in the picture.
-    ass_set_pixel_aspect(m_renderer.get(), 1.0 / picture.pixelAspect);
+    ass_set_pixel_aspect(m_renderer.get(), 1.0 / pixelAspect);
     m_track->PlayResX = width;
     m_track->PlayResY = height;
 }
@@ -197,14 +205,9 @@ ASS_Style &TextRenderer::style()
     return m_track->styles[m_track->events[0].Style];  // the track has a default one before it
 }
 
-const ASS_Image *TextRenderer::render(const TextLayout &layout, double x, double y, int degrees,
-                                      double pixelAspect)
+const ASS_Image *TextRenderer::render(const std::string &tags, const std::string &text)
 {
-    // libass makes letters narrower on wide pixels, but not their outlines.
-    const std::string tags = "{\\an7\\pos(" + plainNumber(x) + ',' + plainNumber(y) + ")\\frz" +
-                             std::to_string(degrees) + "\\xbord" +
-                             plainNumber(style().Outline / pixelAspect) + '}';
-    setAssString(m_track->events[0].Text, tags + literalText(layout.text));
+    setAssString(m_track->events[0].Text, "{\\an7" + tags + '}' + literalText(text));
     return ass_render_frame(m_renderer.get(), m_track.get(), 0, nullptr);
 }
 

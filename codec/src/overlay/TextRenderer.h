@@ -45,11 +45,11 @@ private:
     TextRenderer();
     void close();
 
+    BoxSize boxWithin(int width, int height, const TextLayout &layout, const PictureSize &picture);
     ASS_Style &style();
-    void setFrame(const PictureSize &picture, int times);
+    void setFrame(int width, int height, double pixelAspect);
     void setLayout(const TextLayout &layout, const PictureSize &picture);
-    const ASS_Image *render(const TextLayout &layout, double x, double y, int degrees,
-                            double pixelAspect);
+    const ASS_Image *render(const std::string &tags, const std::string &text);
     std::string familyOf(const std::string &fontFile);
     void loadFonts();
 
