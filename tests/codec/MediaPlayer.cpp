@@ -28,6 +28,7 @@ private slots:
     void showsImages();
     void playsInTime_data();
     void playsInTime();
+    void endsAndBeginsAgain_data();
     void endsAndBeginsAgain();
     void outlastsTheShorterStream_data();
     void outlastsTheShorterStream();
@@ -245,9 +246,22 @@ void MediaPlayer::playInTime(const QByteArray &path, int speed, QString *faults)
         *faults += QString("speed %1").arg(rate);
 }
 
+void MediaPlayer::endsAndBeginsAgain_data()
+{
+    QTest::addColumn<QString>("file");
+    QTest::addColumn<QString>("arguments");
+    QTest::newRow("whole") << "sound.mp4" << kMovingWithSound.arg(4);
+    m_media.make("parts.mp4", kMovingWithSound.arg(5) + "-c:v mpeg4 -g 50");
+    QTest::newRow("begins between key frames") << "rest.mp4"
+                                               << "-i parts.mp4 -ss 1 -c copy -copyinkf";
+}
+
 void MediaPlayer::endsAndBeginsAgain()
 {
-    const QByteArray path = m_media.make("sound.mp4", kMovingWithSound.arg(4));
+    QFETCH(QString, file);
+    QFETCH(QString, arguments);
+    const QByteArray path = m_media.make(file, arguments);
+    const qint64 lastPicture = m_media.pictureTimes(file).last();
     TestPlayer player;
     QVERIFY(player.open(path));
     const int64_t duration = OrvPlayerGetDuration(player);
@@ -256,7 +270,7 @@ void MediaPlayer::endsAndBeginsAgain()
     QTRY_COMPARE(OrvPlayerIsAtEnd(player), 1);
     QCOMPARE(OrvPlayerIsPlaying(player), 1);
     QCOMPARE(OrvPlayerGetCurrentTime(player), OrvPlayerGetDuration(player));
-    QCOMPARE(player.last().time, qint64(3960000));
+    QCOMPARE(player.last().time, lastPicture);
     QCOMPARE(OrvPlayerPause(player), 1);
     QCOMPARE(OrvPlayerIsPlaying(player), 0);
     OrvPlayerStop(player);

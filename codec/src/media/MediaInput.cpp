@@ -16,6 +16,9 @@ constexpr int kBufferSize = 64 * 1024;
 constexpr int64_t kDoubtfulStart = 1000000;  // a later one may be a damaged timestamp
 constexpr int kMostFailures = 200;           // of reading, one after the other
 
+/// A time before all others, in the ticks of any stream.
+constexpr int64_t kBeforeAll = -(int64_t(1) << 50);
+
 int isAborted(void *input)
 {
     return static_cast<MediaInput *>(input)->aborted();
@@ -399,8 +402,18 @@ bool MediaInput::seek(int index, int64_t time)
     if (m_jumps.any())
         return av_seek_frame(m_format.get(), -1, m_jumps.placeOf(time + m_origin),
                              AVSEEK_FLAG_BYTE) >= 0;
+    const auto reach = [this, index](int64_t timestamp, int64_t latest) {
+        return avformat_seek_file(m_format.get(), index, INT64_MIN, timestamp, latest, 0) >= 0;
+    };
     const int64_t timestamp = timestampOf(index, time);
-    return avformat_seek_file(m_format.get(), index, INT64_MIN, timestamp, timestamp, 0) >= 0 ||
-           avformat_seek_file(m_format.get(), index, INT64_MIN, timestamp, INT64_MAX, 0) >= 0 ||
-           toFirstByte();
+    // A trimmed film may begin with pictures that no key frame comes before, or that need another
+    // than the nearest. All that they need lies behind the first entry of the index. After several
+    // cuts that is not in order, and only a time before all others leads to its start.
+    const AVIndexEntry *first = avformat_index_get_entry(&stream(index), 0);
+    const bool isFirstBefore = first && first->timestamp <= timestamp;
+    const auto toFirstEntry = [&] {
+        return isFirstBefore && reach(kBeforeAll, kBeforeAll);
+    };
+    return (time <= 0 && toFirstEntry()) || reach(timestamp, timestamp) || toFirstEntry() ||
+           reach(timestamp, INT64_MAX) || toFirstByte();
 }
