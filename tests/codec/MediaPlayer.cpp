@@ -118,6 +118,14 @@ void MediaPlayer::seeksExactly_data()
                           << "-c:v libx265 -x265-params log-level=0 -g 60 -an";
     QTest::newRow("avi") << "seek.avi"
                          << "-c:v mpeg4 -b:v 2M -g 60 -bf 2 -c:a mp3";
+    // The first picture needs two key frames, the last one a picture that is cut off.
+    for (const char *codec :
+         {"mpeg4 -b:v 2M -bf 2", "libx265 -x265-params log-level=0:open-gop=1"}) {
+        const QString name = QString(codec).section(' ', 0, 0);
+        m_media.make(name + ".mp4", kMovingWithSound.arg(12) + "-g 50 -c:a aac -c:v " + codec);
+        m_media.trim(name + ".mp4", 2040, 3000, "trimmed-" + name + ".mp4");
+        QTest::addRow("trimmed %s", qPrintable(name)) << "trimmed-" + name + ".mp4" << QString();
+    }
 }
 
 void MediaPlayer::seeksExactly()
@@ -134,9 +142,10 @@ void MediaPlayer::seeksExactly()
     std::mt19937 random(7);
     qint64 time = 0;
     for (int i = 0; i < 60; ++i) {
-        // Anywhere, a little further, or a little back.
+        // To the end and the start, then anywhere, a little further, or a little back.
         const int kind = int(random() % 3);
-        time = kind == 0   ? qint64(random() % 12000000)
+        time = i < 2       ? 12000000 * (1 - i)
+               : kind == 0 ? qint64(random() % 12000000)
                : kind == 1 ? qMin<qint64>(time + random() % 200000, 12000000)
                            : qMax<qint64>(time - random() % 200000, 0);
         const ShownPicture shown = player.seek(time);

@@ -46,6 +46,23 @@ public:
         return write(name, file);
     }
 
+    /// A copy of an MP4 file that shows only a stretch of its pictures, in milliseconds, as
+    /// telephones trim films: the others stay in it.
+    QByteArray trim(const QString &from, int start, int length, const QString &name) const
+    {
+        QByteArray file = read(from);
+        const int scale = file.indexOf("mdhd") + 16;  // ticks in a second
+        const int edit = file.indexOf("elst") + 12;
+        if (scale < 16 || edit < 12 || file.size() < qMax(scale, edit) + 8) {
+            qCritical() << "nothing to trim in" << from;
+            return path(name).toUtf8();
+        }
+        const qint64 ticks = qFromBigEndian<qint32>(file.constData() + scale);
+        qToBigEndian(qint32(length), file.data() + edit);
+        qToBigEndian(qint32(start * ticks / 1000), file.data() + edit + 4);
+        return write(name, file);
+    }
+
     /// What ffmpeg writes to its standard output.
     QByteArray run(const QStringList &arguments) const
     {

@@ -163,7 +163,10 @@ AVDiscard VideoReader::skippedOf(const AVPacket &packet)
     if (m_found)
         return m_hurry > 1 ? AVDISCARD_NONKEY : m_hurry == 1 ? AVDISCARD_NONREF : AVDISCARD_DEFAULT;
 
-    // On the way to the target only pictures that others are made from have to be decoded.
+    // On the way to the target only pictures that others are made from have to be decoded. What an
+    // edit list cuts off never shows, so it may be later than the last picture that does.
+    if (packet.flags & AV_PKT_FLAG_DISCARD)
+        return AVDISCARD_NONREF;
     const int64_t time = m_packets.input().timeOf(m_decoder.stream(), packet.pts);
     if (time != MediaInput::kNoTime && time < m_latestSent) {
         m_wholeFrom = std::max(m_wholeFrom, m_latestSent);
