@@ -1,5 +1,6 @@
 #include "QVXMessageBox.h"
 
+#include "DeliberateAnswer.h"
 #include "QProjectConfig.h"
 #include "QVXBaseButton.h"
 #include "QVXProjectPath.h"
@@ -128,8 +129,11 @@ int QVXMessageBox::ShowMessage(QWidget *parent, const QString &message, const QS
     if (flags & OkButton)
         add(box.m_option.okText, OkResult);
     if (flags & YesNoButtons) {
+        const bool losesWork = flags & YesLosesWork;
         add(box.m_option.yesText, YesResult);
-        add(box.m_option.noText, NoResult);
+        if (losesWork)
+            new DeliberateAnswer(box, *box.m_buttons.back());
+        box.addButton(box.m_option.noText, NoResult, losesWork);
     }
     if (flags & CancelButton)
         add(box.m_option.cancelText, CancelResult);

@@ -30,6 +30,8 @@ public:
         CancelButton = 2,
         YesNoButtons = 4,
         FirstIsDefault = 8,
+        /// No is the default, and Yes needs a `DeliberateAnswer`.
+        YesLosesWork = 16,
     };
 
     /// What `exec` and `ShowMessage` return for the buttons of a style, and for any way to close

@@ -7,6 +7,7 @@
 #include "QVXMessageBox.h"
 
 #include <QApplication>
+#include <QKeyEvent>
 #include <QTest>
 #include <QTimer>
 #include <QWindow>
@@ -89,6 +90,45 @@ private slots:
         });
         const int result =
             QVXMessageBox::ShowMessage(&m_parent, "Sure?", "", QVXMessageBox::HelpIcon, style);
+        QTEST(result, "result");
+    }
+
+    void workIsOnlyLostByADeliberateAnswer_data()
+    {
+        QTest::addColumn<QList<int>>("keys");
+        QTest::addColumn<int>("result");
+        QTest::newRow("Return") << QList<int>{Qt::Key_Return} << 0x10000;
+        QTest::newRow("Yes by keys") << QList<int>{Qt::Key_Left, Qt::Key_Return} << 0x4000;
+        QTest::newRow("Yes clicked") << QList<int>{} << 0x4000;
+    }
+    /// Clicks and keys that were meant for the window before arrive here.
+    void workIsOnlyLostByADeliberateAnswer()
+    {
+        QFETCH(QList<int>, keys);
+        whenShown([&](QVXMessageBox &box) {
+            QWindow *window = box.windowHandle();
+            QAbstractButton *yes = buttonNamed(box, "Aye");
+            const QPoint place = yes->geometry().center();
+            for (int hurried = 0; hurried < 12; ++hurried) {
+                QVERIFY(!yes->isEnabled());
+                QTest::mouseClick(window, Qt::LeftButton, {}, place);
+                QTest::keyClick(window, Qt::Key_Return);
+                QTest::keyClick(window, Qt::Key_Space);
+                QTest::qWait(100);
+                QVERIFY(box.isVisible());
+            }
+            QTRY_VERIFY(yes->isEnabled());
+            QKeyEvent held(QEvent::KeyPress, Qt::Key_Return, {}, "\r", true);
+            QApplication::sendEvent(window, &held);
+            QVERIFY(box.isVisible());
+            for (const int key : keys)
+                QTest::keyClick(window, static_cast<Qt::Key>(key));
+            if (keys.isEmpty())
+                QTest::mouseClick(window, Qt::LeftButton, {}, place);
+        });
+        const int result =
+            QVXMessageBox::ShowMessage(&m_parent, "Lose it?", "", QVXMessageBox::HelpIcon,
+                                       QVXMessageBox::YesNoButtons | QVXMessageBox::YesLosesWork);
         QTEST(result, "result");
     }
 
