@@ -42,6 +42,7 @@ void click(const QDialog &dialog, const QString &text)
 {
     QAbstractButton *button = buttonNamed(dialog, text);
     QVERIFY2(button, qPrintable(text));
+    QTRY_VERIFY(button->isEnabled());
     button->click();
 }
 

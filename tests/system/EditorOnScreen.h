@@ -69,6 +69,26 @@ public:
         return isAsked;
     }
 
+    /// The same with more clicks than needed, which come faster than the next question can be read.
+    bool chooseExitHurriedly()
+    {
+        use("key alt+F4");
+        const bool isAsked = isNewWindowShown();
+        const QPoint ok = m_geometry.bottomRight() - QPoint(60, 25);
+        use(QString("mousemove %1 %2 click --repeat 3 --delay 150 1").arg(ok.x()).arg(ok.y()));
+        return isAsked;
+    }
+
+    /// Answers Yes to the question whether edits may be lost.
+    void giveUpEdits()
+    {
+        // The button is grey at first, and white while the mouse is elsewhere.
+        const QPoint yes = m_geometry.bottomRight() - QPoint(175, 25);
+        use("mousemove 0 0");
+        QTRY_COMPARE_WITH_TIMEOUT(screenColorAt(yes), QColor(Qt::white), kPatienceMs);
+        use("key Left Return");
+    }
+
     /// Exit code of a program that is about to end, or -1.
     int exitCode()
     {
@@ -139,16 +159,17 @@ public:
         QTest::qWait(QApplication::doubleClickInterval());
     }
 
-    QColor colorAt(const QPoint &place) const
-    {
-        const QPoint point = m_origin + place;
-        QScreen *screen = QGuiApplication::primaryScreen();
-        return screen->grabWindow(0, point.x(), point.y(), 1, 1).toImage().pixelColor(0, 0);
-    }
+    QColor colorAt(const QPoint &place) const { return screenColorAt(m_origin + place); }
 
 private:
     /// Under a sanitizer and beside other work, what was typed ahead may take a minute.
     static constexpr int kPatienceMs = 180000;
+
+    static QColor screenColorAt(const QPoint &point)
+    {
+        QScreen *screen = QGuiApplication::primaryScreen();
+        return screen->grabWindow(0, point.x(), point.y(), 1, 1).toImage().pixelColor(0, 0);
+    }
 
     /// Leaves its name in `m_active`, nothing when there is none.
     QRect activeWindow()

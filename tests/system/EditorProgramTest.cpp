@@ -66,9 +66,9 @@ private slots:
         QVERIFY(editor.chooseExit());
         QVERIFY(editor.isNewWindowShown());
         QVERIFY(editor.closeDialog());
-        QVERIFY(editor.chooseExit());
+        QVERIFY(editor.chooseExitHurriedly());
         QVERIFY(editor.isNewWindowShown());
-        Editor::use("key Return");
+        editor.giveUpEdits();
         QCOMPARE(editor.exitCode(), 0);
     }
 

@@ -30,8 +30,11 @@ bool QMainWidget::isClosingConfirmed()
 {
     m_proView->finishEditing();
     return !m_lists->hasEditedList() ||
-           isConfirmed(tr("Closing the program will result in the loss of previously edited data."),
-                       tr("Close"));
+           QVXMessageBox::ShowMessage(
+               this, tr("Closing the program will result in the loss of previously edited data."),
+               tr("Close"), QVXMessageBox::HelpIcon,
+               QVXMessageBox::YesNoButtons | QVXMessageBox::YesLosesWork) ==
+               QVXMessageBox::YesResult;
 }
 
 bool QMainWidget::isConfirmed(const QString &question, const QString &title)
