@@ -9,7 +9,7 @@
 #include "QVXTextEdit.h"
 #include "SubTiTleInfoTransform.h"
 
-#include <QKeyEvent>
+#include <QWindow>
 
 #include <algorithm>
 #include <limits>
@@ -130,28 +130,23 @@ void QTextToSubtitles::OnBtnOk()
                                QString(), QVXMessageBox::WarningIcon, QVXMessageBox::OkButton);
 }
 
-void QTextToSubtitles::OnBtnCancel()
+void QTextToSubtitles::reject()
 {
-    if (!m_edit->textEdit()->document()->isEmpty()) {
-        const int answer =
-            QVXMessageBox::ShowMessage(this,
-                                       tr("Cancellation will not retain the text, are you sure\n"
-                                          "you want to cancel it anyway?"),
-                                       QString(), QVXMessageBox::HelpIcon,
-                                       QVXMessageBox::YesNoButtons | QVXMessageBox::FirstIsDefault);
-        if (answer != QVXMessageBox::YesResult)
-            return;
-    }
-    close();
-}
-
-void QTextToSubtitles::keyPressEvent(QKeyEvent *event)
-{
-    // One touch of this key must not lose a long text.
-    if (event->key() == Qt::Key_Escape)
-        OnBtnCancel();
-    else
-        QVXStandardDialog::keyPressEvent(event);
+    const bool isAsked = !m_edit->textEdit()->document()->isEmpty();
+    if (isAsked &&
+        QVXMessageBox::ShowMessage(this,
+                                   tr("Cancellation will not retain the text, are you sure\n"
+                                      "you want to cancel it anyway?"),
+                                   QString(), QVXMessageBox::HelpIcon,
+                                   QVXMessageBox::YesNoButtons | QVXMessageBox::YesLosesWork) !=
+            QVXMessageBox::YesResult)
+        return;
+    QVXStandardDialog::reject();
+    // The window manager may just be handing the keyboard from the question to this dialog. With
+    // both gone it would belong to nobody.
+    QWindow *below = windowHandle()->transientParent();
+    if (isAsked && below)
+        below->requestActivate();
 }
 
 void QTextToSubtitles::resetControlLocation()

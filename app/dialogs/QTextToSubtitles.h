@@ -26,11 +26,10 @@ public slots:
     void textChange(QString text);
     /// Finds the lines that fit and shows the others red.
     void changeEditColor();
-    void OnBtnCancel();
+    void OnBtnCancel() { reject(); }
     void OnBtnOk();
-
-protected:
-    void keyPressEvent(QKeyEvent *event) override;
+    /// Every way out but OK leads here. Asks before a text is lost.
+    void reject() override;
 
 private:
     void initControls();

@@ -1,6 +1,7 @@
 #include "ActiveWindow.h"
 #include "AppLook.h"
 #include "Gallery.h"
+#include "ModalSteps.h"
 #include "NamedButton.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
@@ -58,14 +59,14 @@ void answerNextBox(Qt::Key key, int *count)
             return;
         ++*count;
         waitForKeyboard(*box);
-        if (key == Qt::Key_Tab)  // to the second answer
-            press(*box, {Qt::Key_Tab, Qt::Key_Return});
-        else
-            press(*box, {key});
+        press(*box, {key});
     });
 }
 
 }  // namespace
+
+using WayOut = void (*)(QTextToSubtitles &);
+Q_DECLARE_METATYPE(WayOut)
 
 /// What the dialogs make of the user's keys and clicks.
 class DialogAnswersTest : public QObject
@@ -129,7 +130,7 @@ private slots:
         QCOMPARE(dialog.result(), accepted ? 1 : 0);
     }
 
-    void typedTextIsUndoneAndNeverLostByEscape()
+    void typedTextIsUndone()
     {
         QVXProjectSetting::SetItemValue("SUBTITLE_ITEM", "newBlockLength", "3000");
         QTextToSubtitles dialog(3000);
@@ -142,21 +143,45 @@ private slots:
         press(dialog, {Qt::Key_A, Qt::Key_Return, Qt::Key_B});
         QVERIFY(ok->isEnabled());
         QCOMPARE(edit->toPlainText(), QString(" \\na\nb"));
-
-        int questions = 0;
-        answerNextBox(Qt::Key_Tab, &questions);  // No
-        press(dialog, {Qt::Key_Escape});
-        QCOMPARE(questions, 1);
-        QVERIFY(dialog.isVisible());
-
-        waitForKeyboard(dialog);
         for (int step = 0; step < 4 && !edit->toPlainText().isEmpty(); ++step)
             QTest::keyClick(dialog.windowHandle(), Qt::Key_Z, Qt::ControlModifier);
         QCOMPARE(edit->toPlainText(), QString());
-        answerNextBox(Qt::Key_Return, &questions);
-        press(dialog, {Qt::Key_Escape});
-        QCOMPARE(questions, 1);
+        press(dialog, {Qt::Key_Escape});  // nothing to ask
         QVERIFY(!dialog.isVisible());
+    }
+
+    void typedTextIsNeverLostWithoutAQuestion_data()
+    {
+        QTest::addColumn<WayOut>("leave");
+        const auto row = [](const char *name, WayOut leave) {
+            QTest::newRow(name) << leave;
+        };
+        row("Escape", [](QTextToSubtitles &dialog) { press(dialog, {Qt::Key_Escape}); });
+        row("Cancel", [](QTextToSubtitles &dialog) { buttonNamed(dialog, "Cancel")->click(); });
+        row("close button",
+            [](QTextToSubtitles &dialog) { buttonNamed(dialog, "Close")->click(); });
+        row("window manager", [](QTextToSubtitles &dialog) { dialog.windowHandle()->close(); });
+    }
+    void typedTextIsNeverLostWithoutAQuestion()
+    {
+        QFETCH(WayOut, leave);
+        QTextToSubtitles dialog(3000);
+        m_window.CenterDlg(dialog);
+        show(dialog);
+        dialog.findChild<QVXTextEdit *>()->textEdit()->setPlainText("a");
+        for (const char *answer : {"No", "Yes"}) {
+            ModalSteps user{{[answer](QDialog &question) {
+                QAbstractButton *button = buttonNamed(question, answer);
+                QTRY_VERIFY(button->isEnabled());
+                button->click();
+            }}};
+            leave(dialog);
+            QVERIFY(user.isDone());
+            QCOMPARE(dialog.isVisible(), answer == QString("No"));
+            QTRY_COMPARE(QApplication::activeWindow(),
+                         dialog.isVisible() ? static_cast<QWidget *>(&dialog) : &m_window);
+        }
+        QCOMPARE(dialog.result(), 0);
     }
 
     void findRequestsByKeyboard()
