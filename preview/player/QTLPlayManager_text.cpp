@@ -100,10 +100,13 @@ void QTLPlayManager::measureText(QBaseSubtitleInfo *info)
                            std::abs(corner.x) <= kNothing && std::abs(corner.y) <= kNothing;
     if (isNothing) {
         info->measuredHeight = before.measuredHeight;  // for the place of the next text
-        return;
+    } else {
+        info->setPosition(corner.x, corner.y);
+        info->keepPlace(before);
     }
-    info->setPosition(corner.x, corner.y);
-    info->keepPlace(before);
+    // Nobody has moved it.
+    if (!before.isRestyled())
+        info->keepFirstLook();
 }
 
 bool QTLPlayManager::getTextWatermarkRect(void *view, QBaseSubtitleInfo *info, MEDIA::DSize &size,

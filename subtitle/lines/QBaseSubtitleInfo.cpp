@@ -1,9 +1,11 @@
 #include "QBaseSubtitleInfo.h"
 
+#include <QHashFunctions>
 #include <QtMath>
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 QString QBaseSubtitleInfo::s_defaultFontFile;
 bool QBaseSubtitleInfo::s_bHaveDefFont = true;
@@ -12,6 +14,31 @@ namespace {
 
 // Queued signals look the type up by name, which works only after its registration.
 const int kTypeId = qRegisterMetaType<QBaseSubtitleInfo>("QBaseSubtitleInfo");
+
+/// One number for all that can be seen of a line but its text.
+uint lookOf(const QBaseSubtitleInfo &line)
+{
+    const double values[] = {
+        line.scaleX,
+        line.scaleY,
+        double(line.bold > 0),
+        double(line.italic > 0),
+        double(line.underline > 0),
+        double(line.fontColor),
+        double(line.outlineColor),
+        double(line.boxColor),
+        line.outlineWidth,
+        double(line.angle),
+        double(line.useAlignment),
+        double(line.alignment),
+        line.marginH,
+        line.marginV,
+        // Of an aligned line they are only where it was measured.
+        line.useAlignment ? 0.0 : line.posX,
+        line.useAlignment ? 0.0 : line.posY,
+    };
+    return qHashRange(std::begin(values), std::end(values), qHash(line.fontFamily));
+}
 
 }  // namespace
 
@@ -42,6 +69,7 @@ void QBaseSubtitleInfo::copyStyle(const QBaseSubtitleInfo &other)
     styled.duration = duration;
     styled.trackRow = trackRow;
     styled.layer = layer;
+    styled.firstLook = firstLook;
     styled.bLayoutChanged = true;
     styled.bBgChanged = true;
     *this = std::move(styled);
@@ -88,6 +116,17 @@ void QBaseSubtitleInfo::keepPlace(const QBaseSubtitleInfo &before)
     // More rows grow upwards when there is no room below.
     if (higher > 0 && posY + measuredHeight > 1)
         posY = std::max(posY - higher, 0.0);
+}
+
+void QBaseSubtitleInfo::keepFirstLook()
+{
+    firstLook = lookOf(*this);
+}
+
+bool QBaseSubtitleInfo::isRestyled() const
+{
+    static const uint kPlain = lookOf(QBaseSubtitleInfo());
+    return lookOf(*this) != (firstLook != 0 ? firstLook : kPlain);
 }
 
 QString QBaseSubtitleInfo::findSystemFontName(QStringList &families, QString name)

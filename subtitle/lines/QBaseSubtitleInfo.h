@@ -56,6 +56,7 @@ public:
     bool bLayoutChanged = true;  // the text must be measured again
     bool bBgChanged = true;      // the box image must be made again
     SubtitleBoxImage boxImage;
+    uint firstLook = 0;  // what `isRestyled` compares with; 0: of a new line
 
     /// Draws all texts where the system has no font. Elsewhere the system also chooses what stands
     /// in for a missing family, as it does for players. Both are set at start-up, before any other
@@ -70,7 +71,8 @@ public:
     /// Takes the size anew from the horizontal scale. The argument has no effect.
     double getFontSize(double = 0.0);
 
-    /// Everything of `other` but text, times, row and layer; text and box are to be made again.
+    /// Everything of `other` but text, times, row, layer and the first look; text and box are to be
+    /// made again.
     void copyStyle(const QBaseSubtitleInfo &other);
 
     /// Placed by `posX` and `posY`, of which one that is not set counts as 0.
@@ -86,6 +88,11 @@ public:
     /// exactly where it was, and growing does not take it out of the picture. `before` is the same
     /// line, or the one that it has its place from, as it was.
     void keepPlace(const QBaseSubtitleInfo &before);
+
+    /// Look and place are now those with which the line has come.
+    void keepFirstLook();
+    /// Whether it has been given another look or place since.
+    bool isRestyled() const;
 
     /// The entry of `families` that equals `name` regardless of case; empty when there is none.
     static QString findSystemFontName(QStringList &families, QString name);

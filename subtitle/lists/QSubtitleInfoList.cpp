@@ -2,6 +2,14 @@
 
 #include <algorithm>
 
+QSubtitleInfoList::QSubtitleInfoList(std::vector<QBaseSubtitleInfo> lines)
+    : m_lines(std::move(lines))
+{
+    for (QBaseSubtitleInfo &line : m_lines)
+        line.keepFirstLook();
+    m_shownLines = m_lines;
+}
+
 void QSubtitleInfoList::setName(QString name)
 {
     m_name = std::move(name);
@@ -35,4 +43,15 @@ void QSubtitleInfoList::setHideTrackRow(std::vector<int> rows)
 bool QSubtitleInfoList::isHideTrackRow(int row) const
 {
     return std::find(m_hiddenRows.begin(), m_hiddenRows.end(), row) != m_hiddenRows.end();
+}
+
+void QSubtitleInfoList::setExported(bool withLooks)
+{
+    const auto isRestyled = [](const QBaseSubtitleInfo &line) {
+        return line.isRestyled();
+    };
+    const bool hasHiddenLines = m_shownLines.size() < m_lines.size();
+    const bool isComplete =
+        withLooks || std::none_of(m_shownLines.begin(), m_shownLines.end(), isRestyled);
+    m_isEdited = m_isEdited && (hasHiddenLines || !isComplete);
 }

@@ -38,13 +38,14 @@ public:
     /// Whether there are edits that no export has written.
     bool isEdited() const { return m_isEdited; }
     void setEdited() { m_isEdited = true; }
-    /// The shown lines are in a file now. Those of hidden tracks are not, and may be the edited
-    /// ones.
-    void setExported() { m_isEdited = m_isEdited && m_shownLines.size() < m_lines.size(); }
+    /// The shown lines are in a file now, which has their looks and places or only texts and times.
+    /// Lines of hidden tracks are not, and may be the edited ones.
+    void setExported(bool withLooks);
 
 private:
     friend class QSubtitleListManager;
-    QSubtitleInfoList() = default;
+    /// What the lines look like, they have from where they come.
+    explicit QSubtitleInfoList(std::vector<QBaseSubtitleInfo> lines);
 
     std::atomic_int m_index{-1};  // renumbered by the registry, from any thread
     QString m_name;

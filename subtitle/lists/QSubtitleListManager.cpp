@@ -28,18 +28,14 @@ QSubtitleListManager::~QSubtitleListManager() = default;
 int QSubtitleListManager::AddSubtitleList(std::vector<QBaseSubtitleInfo> lines, int index,
                                           QString name)
 {
-    std::unique_ptr<QSubtitleInfoList> list(new QSubtitleInfoList);
-    list->m_shownLines = lines;
-    list->m_lines = std::move(lines);
+    std::unique_ptr<QSubtitleInfoList> list(new QSubtitleInfoList(std::move(lines)));
     return insert(std::move(list), index, std::move(name));
 }
 
 int QSubtitleListManager::AddSubtitleList(std::vector<QBaseSubtitleInfo> lines, int index,
                                           AssFileScriptInfo script, QString name)
 {
-    std::unique_ptr<QSubtitleInfoList> list(new QSubtitleInfoList);
-    list->m_shownLines = lines;
-    list->m_lines = std::move(lines);
+    std::unique_ptr<QSubtitleInfoList> list(new QSubtitleInfoList(std::move(lines)));
     list->m_script = std::make_unique<AssFileScriptInfo>(std::move(script));
     return insert(std::move(list), index, std::move(name));
 }

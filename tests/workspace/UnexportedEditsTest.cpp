@@ -75,15 +75,7 @@ private slots:
             RealInput::key("Up");
             QTRY_VERIFY(!m_window.lines().last().startsWith("2: 1000"));
         });
-        edit("moved on the picture", [this] {
-            auto *picture = m_window.workspace->findChild<QVXGOGestureWidget *>();
-            const QBaseSubtitleInfo &line = selectedLine();
-            RealInput::click(picture,
-                             {qRound((line.posX + line.measuredWidth / 2) * picture->width()),
-                              qRound((line.posY + line.measuredHeight / 2) * picture->height())});
-            RealInput::key("Up");
-            QTRY_VERIFY(!selectedLine().useAlignment);
-        });
+        edit("moved on the picture", [this] { moveOnPicture(); });
         edit("new line", [=] { workspace->OnActionNewSubtitle(); });
         edit("deleted line", [=] { workspace->QnActDeleteBkChunk(); });
         edit("split line", [=] {
@@ -196,6 +188,91 @@ private slots:
         }
     }
 
+    void placesAndLooksNeedMoreThanSrt_data()
+    {
+        QTest::addColumn<int>("line");
+        QTest::addColumn<Action>("action");
+        QTest::addColumn<bool>("isLeft");
+        QMainWidget *workspace = m_window.workspace;
+        const auto type = [this] {
+            RealInput::click(field<QVXBaseTextEdit>());
+            RealInput::keys({"a", "Return", "b"});
+            QTRY_VERIFY(selectedLine().text.contains("a\nb"));
+        };
+        const auto kept = [](const char *name, int line, const Action &action) {
+            QTest::newRow(name) << line << action << false;
+        };
+        kept("corrected words", 1, type);
+        kept("corrected, taken back and done again", 1, [=] {
+            type();
+            workspace->OnBtnUndo();
+            QCOMPARE(selectedLine().text, QString("placed"));
+            workspace->OnbtnRedo();
+        });
+        kept("written anew", 1, [=] {
+            RealInput::click(field<QVXBaseTextEdit>());
+            RealInput::keys({"ctrl+a", "BackSpace"});
+            QTRY_COMPARE(selectedLine().text, QString());
+            type();
+        });
+        kept("split, copied and new", 1, [=] {
+            m_window.setPlayTime(6000);
+            workspace->OnActionSplite();
+            workspace->OnActCpoyBkChunk();
+            m_window.setPlayTime(20000);
+            workspace->OnActPasteBkChunk();
+            workspace->OnActionNewSubtitle();
+            QCOMPARE(m_window.lines().size(), 6);
+        });
+        kept("moved and taken back", 1, [=] {
+            moveOnPicture();
+            workspace->OnBtnUndo();
+        });
+        kept("a plain line reset", 0, [=] { workspace->OnSubtitleEditorReset(); });
+
+        const auto left = [](const char *name, int line, const Action &action) {
+            QTest::newRow(name) << line << action << true;
+        };
+        left("moved", 0, [this] { moveOnPicture(); });
+        left("a placed line moved", 1, [this] { moveOnPicture(); });
+        left("the look of another line", 2, [=] { workspace->OnSutitleApplyToTrack(); });
+        left("a special line reset", 2, [=] { workspace->OnSubtitleEditorReset(); });
+    }
+    /// What came with the list is still in its file.
+    void placesAndLooksNeedMoreThanSrt()
+    {
+        QFETCH(int, line);
+        QFETCH(Action, action);
+        registry()->ClearItems();
+        std::vector<QBaseSubtitleInfo> lines(3);
+        for (int i = 0; i < 3; ++i) {
+            lines[i].text = QStringList{"plain", "placed", "special"}.at(i);
+            lines[i].startTime = 1000 + 4000 * i;
+            lines[i].duration = 3000;
+        }
+        lines[1].useAlignment = false;
+        lines[1].posX = lines[1].posY = 0.5;
+        lines[1].posAnchor = 2;
+        lines[2].alignment = 8;
+        lines[2].bold = 1;
+        registry()->AddSubtitleList(lines, -1, "styled");
+        QInitProject::setOutputPath(m_media.path("exported"));
+        show(0);
+        for (int i = 0; i <= line; ++i)
+            m_window.workspace->OnActionNextSubtitle();
+        QCOMPARE(m_window.selected(), QStringList(lines[line].text));
+
+        action();
+        QVERIFY(isAsked());
+        exportLists();
+        const bool isLeft = isAsked();
+        QTEST(isLeft, "isLeft");
+        if (isLeft) {
+            exportLists({"Tab", "Down", "Return"});  // as ASS
+            QVERIFY(!isAsked());
+        }
+    }
+
 private:
     void show(int list)
     {
@@ -214,6 +291,18 @@ private:
         return WorkspaceWindow::lineOf(m_window.block(m_window.selected().first()));
     }
 
+    /// The selected line, by the mouse and a key.
+    void moveOnPicture()
+    {
+        auto *picture = m_window.workspace->findChild<QVXGOGestureWidget *>();
+        const QBaseSubtitleInfo before = selectedLine();
+        RealInput::click(picture,
+                         {qRound((before.posX + before.measuredWidth / 2) * picture->width()),
+                          qRound((before.posY + before.measuredHeight / 2) * picture->height())});
+        RealInput::key("Up");
+        QTRY_VERIFY(selectedLine().posY < before.posY);
+    }
+
     /// Answers No.
     bool isAsked()
     {
@@ -225,14 +314,14 @@ private:
         return user.isDone() && !isConfirmed;
     }
 
-    void exportLists()
+    void exportLists(const QStringList &keys = {"Return"})
     {
         // The progress may come and go unseen.
         const auto closeMessage = [](QDialog &dialog) {
             if (!qobject_cast<QExportProgressDlg *>(&dialog))
                 dialog.reject();
         };
-        ModalSteps user{{[](QDialog &) { RealInput::key("Return"); }, closeMessage, closeMessage}};
+        ModalSteps user{{[&](QDialog &) { RealInput::keys(keys); }, closeMessage, closeMessage}};
         m_window.workspace->OnActExportSubtitleFile();
     }
 

@@ -205,7 +205,7 @@ private:
     void blockDeleted(QMediaBlockChunk *block, bool forGood);
 
     void writeExport(const QString &name, const QString &videoName, SubtitleFileType type);
-    void showExportResult();
+    void showExportResult(SubtitleFileType type);
 
     bool hasListForNewLine();
     static void initChunkSpeed(QMediaBlockChunk *block);

@@ -26,7 +26,7 @@ void QMainWidget::OnActExportSubtitleFile()
         dialog.getExportFileInfo(name, type);
     }
     writeExport(name.isEmpty() ? videoName : name, videoName, type);
-    showExportResult();
+    showExportResult(type);
 }
 
 void QMainWidget::writeExport(const QString &name, const QString &videoName, SubtitleFileType type)
@@ -64,12 +64,12 @@ void QMainWidget::OnCancelExportFile()
         m_exportThread->stopExport();
 }
 
-void QMainWidget::showExportResult()
+void QMainWidget::showExportResult(SubtitleFileType type)
 {
     switch (m_exportThread->exportState()) {
     case QExportSubtitleFileThread::Done: {
         for (QSubtitleInfoList *list : m_lists->listsToExport())
-            list->setExported();
+            list->setExported(type == SUBTITLE_ASS);
         QVXMessageBox box(this);
         box.addButton(tr("Find Target"), 0, true);
         box.setMessage(tr("Export subtitles successfully!"));

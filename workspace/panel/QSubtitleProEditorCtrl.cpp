@@ -78,6 +78,7 @@ void QSubtitleProEditorCtrl::restoreLine(QMediaBlockChunk *block, const QBaseSub
         return;
     current.copyStyle(line);
     current.text = line.text;
+    current.firstLook = line.firstLook;  // it names the place of that text
     mediaSettings(block)->setSubtitleBaseInfo(current, false);
     emit emitRefreshSubtitleData(block);
 }
