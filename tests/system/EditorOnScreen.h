@@ -17,6 +17,7 @@ public:
     static constexpr QPoint kOpenButton{520, 336};
     static constexpr QPoint kPicture{331, 265};
     static constexpr QPoint kSpeeds{570, 485};
+    static constexpr QPoint kNewLineButton{168, 524};  // dark while it can be used
     static constexpr QPoint kTextField{841, 153};
     static constexpr QPoint kExportButton{965, 708};
     static constexpr int kRuler = 552;

@@ -57,10 +57,10 @@ private slots:
         Editor editor;
         QVERIFY(editor.start(
             m_media.make("new.mp4", "-f lavfi -i color=blue:s=320x180:r=5:d=30 -pix_fmt yuv420p")));
-        QTRY_VERIFY(editor.colorAt(Editor::kPicture).saturation() > 200);
+        // The picture shows before the film has quite been opened.
+        QTRY_VERIFY(editor.colorAt(Editor::kNewLineButton).lightness() < 100);
+        editor.click(Editor::kNewLineButton);
         const QPoint newLine = Editor::timeAt(1, Editor::kLowestTrack);
-        editor.click(newLine);
-        Editor::use("key Return");
         QTRY_VERIFY(editor.colorAt(newLine) != QColor(Qt::white));
 
         QVERIFY(editor.chooseExit());
