@@ -15,31 +15,6 @@ namespace {
 // Queued signals look the type up by name, which works only after its registration.
 const int kTypeId = qRegisterMetaType<QBaseSubtitleInfo>("QBaseSubtitleInfo");
 
-/// One number for all that can be seen of a line but its text.
-uint lookOf(const QBaseSubtitleInfo &line)
-{
-    const double values[] = {
-        line.scaleX,
-        line.scaleY,
-        double(line.bold > 0),
-        double(line.italic > 0),
-        double(line.underline > 0),
-        double(line.fontColor),
-        double(line.outlineColor),
-        double(line.boxColor),
-        line.outlineWidth,
-        double(line.angle),
-        double(line.useAlignment),
-        double(line.alignment),
-        line.marginH,
-        line.marginV,
-        // Of an aligned line they are only where it was measured.
-        line.useAlignment ? 0.0 : line.posX,
-        line.useAlignment ? 0.0 : line.posY,
-    };
-    return qHashRange(std::begin(values), std::end(values), qHash(line.fontFamily));
-}
-
 }  // namespace
 
 void QBaseSubtitleInfo::setFontSize(double size, double)
@@ -118,15 +93,40 @@ void QBaseSubtitleInfo::keepPlace(const QBaseSubtitleInfo &before)
         posY = std::max(posY - higher, 0.0);
 }
 
+uint QBaseSubtitleInfo::look() const
+{
+    const double values[] = {
+        scaleX,
+        scaleY,
+        double(bold > 0),
+        double(italic > 0),
+        double(underline > 0),
+        double(fontColor),
+        double(outlineColor),
+        double(backColor),
+        double(boxColor),
+        outlineWidth,
+        double(angle),
+        double(useAlignment),
+        double(alignment),
+        marginH,
+        marginV,
+        // Of an aligned line they are only where it was measured.
+        useAlignment ? 0.0 : posX,
+        useAlignment ? 0.0 : posY,
+    };
+    return qHashRange(std::begin(values), std::end(values), qHash(fontFamily));
+}
+
 void QBaseSubtitleInfo::keepFirstLook()
 {
-    firstLook = lookOf(*this);
+    firstLook = look();
 }
 
 bool QBaseSubtitleInfo::isRestyled() const
 {
-    static const uint kPlain = lookOf(QBaseSubtitleInfo());
-    return lookOf(*this) != (firstLook != 0 ? firstLook : kPlain);
+    static const uint kPlain = QBaseSubtitleInfo().look();
+    return look() != (firstLook != 0 ? firstLook : kPlain);
 }
 
 QString QBaseSubtitleInfo::findSystemFontName(QStringList &families, QString name)

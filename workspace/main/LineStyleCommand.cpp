@@ -3,24 +3,6 @@
 #include "QVXTimeLineWgt.h"
 #include "SubtitleBlock.h"
 
-#include <tuple>
-
-namespace {
-
-/// Where an aligned text stands follows from the rest.
-bool looksEqual(const QBaseSubtitleInfo &a, const QBaseSubtitleInfo &b)
-{
-    const auto look = [](const QBaseSubtitleInfo &line) {
-        return std::tie(line.fontFamily, line.fontFile, line.scaleX, line.scaleY, line.bold,
-                        line.italic, line.underline, line.fontColor, line.outlineColor,
-                        line.backColor, line.outlineWidth, line.boxColor, line.useAlignment,
-                        line.alignment, line.marginH, line.marginV, line.angle, line.styleIndex);
-    };
-    return look(a) == look(b) && (a.useAlignment || (a.posX == b.posX && a.posY == b.posY));
-}
-
-}  // namespace
-
 LineStyleCommand::LineStyleCommand(QVXTimeLineWgt *timeline,
                                    const std::vector<QMediaBlockChunk *> &blocks,
                                    const QBaseSubtitleInfo &style)
@@ -44,7 +26,7 @@ bool LineStyleCommand::apply() const
             shown->copyStyle(m_style);
             shown->bBgChanged = m_style.bBgChanged;  // the image of the box comes with the style
             m_timeline->refreshBlockData(block);
-            isChange = isChange || !looksEqual(*shown, line.before);
+            isChange = isChange || shown->look() != line.before.look();
         }
     }
     return isChange;
