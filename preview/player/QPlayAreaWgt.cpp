@@ -46,7 +46,11 @@ void QPlayAreaWgt::resetControlLocation()
 
 void QPlayAreaWgt::playFullScreen()
 {
+    // The full screen is that of the monitor where the window lies, and a window's place counts
+    // from the corner of the desktop.
+    const QPoint place = mapToGlobal(QPoint());
     setWindowFlags(kFullScreenFlags);
+    move(place);
     showFullScreen();
 }
 

@@ -9,6 +9,7 @@
 #include "RealInput.h"
 #include "RegisterTest.h"
 #include "TestMedia.h"
+#include "TwoMonitors.h"
 
 #include <QElapsedTimer>
 #include <QLabel>
@@ -48,6 +49,8 @@ private slots:
     void dragBeyondTheEndSeeksOnce();
     void playsOneSection();
     void fullScreenAndBack();
+    void fullScreenOfItsMonitor_data();
+    void fullScreenOfItsMonitor();
     void picturesKeepTheirShape_data();
     void picturesKeepTheirShape();
     void savesSnapshots();
@@ -282,6 +285,27 @@ void PlayerWidgetTest::fullScreenAndBack()
         QTRY_COMPARE(m_window->area->geometry(), place);
         QTRY_COMPARE(m_window->shownNumber(), 100);
     }
+}
+
+void PlayerWidgetTest::fullScreenOfItsMonitor_data()
+{
+    QTest::addColumn<QRect>("monitor");
+    QTest::newRow("left") << TwoMonitors::kLeft;
+    QTest::newRow("right") << TwoMonitors::kRight;
+}
+
+void PlayerWidgetTest::fullScreenOfItsMonitor()
+{
+    QFETCH(QRect, monitor);
+    const TwoMonitors monitors;
+    const QPoint place = monitor.topLeft() + QPoint(100, 100);
+    m_window->move(place);
+    QTRY_COMPARE(m_window->pos(), place);
+    m_window->toggleFullScreen();
+    QTRY_COMPARE(m_window->area->geometry(), monitor);
+    m_window->toggleFullScreen();
+    QTRY_COMPARE(m_window->area->mapToGlobal({}), m_window->mapToGlobal({}));
+    QCOMPARE(m_window->pos(), place);
 }
 
 void PlayerWidgetTest::picturesKeepTheirShape_data()
