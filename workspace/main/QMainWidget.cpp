@@ -32,6 +32,7 @@
 #include <QBoxLayout>
 #include <QKeyEvent>
 #include <QPainter>
+#include <QShortcut>
 #include <QSplitter>
 #include <QUndoStack>
 
@@ -186,6 +187,7 @@ void QMainWidget::InitSplitter()
     auto *layout = new QHBoxLayout(m_splitterArea);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(splitter);
+    m_proView->setTabStopBeforeText(trackView());
 }
 
 void QMainWidget::createUndoController()
@@ -244,6 +246,10 @@ void QMainWidget::connectPanel()
     connect(m_proCtrl, &QSubtitleProEditorCtrl::emitOnPlayPause, this, &QMainWidget::OnPalyPause);
     connect(m_proCtrl, &QSubtitleProEditorCtrl::emitRefreshSubtitleData, this,
             &QMainWidget::OnSubtitleChange);
+
+    auto *escape = new QShortcut(Qt::Key_Escape, m_proPanel);
+    escape->setContext(Qt::WidgetWithChildrenShortcut);
+    connect(escape, &QShortcut::activated, trackView(), qOverload<>(&QWidget::setFocus));
 }
 
 void QMainWidget::connectToolbars()

@@ -51,8 +51,10 @@ void QMainWidget::OnActionNewSubtitle()
     block->setWatermarkEnable(true);
     block->setVariant(QVariant::fromValue(QBaseSubtitleInfo()));
     const TimelineBatch batch(trackManager());
-    if (m_timeline->addBlockChunkToPlayTime(block.get(), true, row))
-        selectOnly(block.release());
+    if (!m_timeline->addBlockChunkToPlayTime(block.get(), true, row))
+        return;
+    selectOnly(block.release());
+    trackView()->setFocus();  // the Tab key leads to the text, Return to the next line
 }
 
 /// Without any list a new line begins one.

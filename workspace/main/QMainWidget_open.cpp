@@ -11,6 +11,7 @@
 #include "QTLPlayManager.h"
 #include "QTLPlayWidget.h"
 #include "QTLToolBarWgt.h"
+#include "QTrackView.h"
 #include "QVXBaseSlider.h"
 #include "QVXMessageBox.h"
 #include "QVXProjectPath.h"
@@ -118,6 +119,7 @@ void QMainWidget::takeOpenedVideo(const QString &path)
     m_timeline->setTimelineFixedMode(m_playWidget->QBasePlayWidget::playDuration());
     m_mediaPath = path;
     OnShowAddMedia(true);
+    trackView()->setFocus();
 
     if (m_lists->GetItemCount() == 0)
         m_lists->AddSubtitleList({}, -1, QString());

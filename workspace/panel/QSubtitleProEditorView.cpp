@@ -150,6 +150,11 @@ QSubtitleProEditorView::QSubtitleProEditorView(QWidget *parent)
     InitConnections();
 }
 
+void QSubtitleProEditorView::setTabStopBeforeText(QWidget *widget)
+{
+    setTabOrder(m_endTimeEdit, widget);
+}
+
 void QSubtitleProEditorView::InitTimeEdits()
 {
     for (QVXDateTimeEdit *edit : {m_startTimeEdit, m_endTimeEdit}) {

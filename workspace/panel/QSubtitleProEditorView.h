@@ -38,6 +38,8 @@ public:
 
     void setSubtitleProEditorCtrl(QSubtitleProEditorCtrl *ctrl);
     void setUndoManager(QVXTLUndoManager *manager);
+    /// From a widget of the same window the Tab key is to lead to the text, and back to the times.
+    void setTabStopBeforeText(QWidget *widget);
 
     /// Whether the user is typing into one of the fields.
     bool hasEditorFoucus() const;

@@ -6,6 +6,7 @@
 #include "QVXScrollAreaWgt.h"
 #include "QVXScrollBar.h"
 
+#include <QApplication>
 #include <QScrollArea>
 #include <QVBoxLayout>
 
@@ -25,6 +26,12 @@ QSubtitleProEditorWgt::QSubtitleProEditorWgt(QWidget *parent)
     bar->setFixedWidth(12);
     m_scrollArea->scrollArea()->setVerticalScrollBar(bar);
     connect(bar, &QScrollBar::rangeChanged, m_toolWgt, &QSubtitleToolWgt::OnSliderChanged);
+
+    // Qt scrolls to a field only on the way from another one.
+    connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *from, QWidget *to) {
+        if (from && m_proView->isAncestorOf(to) && !to->underMouse())
+            m_scrollArea->scrollArea()->ensureWidgetVisible(to);
+    });
 
     m_toolWgt->setFixedHeight(50);
     auto *layout = new QVBoxLayout(this);

@@ -1,0 +1,184 @@
+#include "ActiveWindow.h"
+#include "NamedButton.h"
+#include "RealInput.h"
+#include "RegisterTest.h"
+#include "TestMedia.h"
+#include "WorkspaceWindow.h"
+
+#include "PopupKeys.h"
+#include "QComboBoxEx.h"
+#include "QSubtitleProEditorWgt.h"
+#include "QTLPlayWidget.h"
+#include "QTrackView.h"
+#include "QVXBaseTextEdit.h"
+#include "QVXTimeLineWgt.h"
+
+#include <QScrollArea>
+#include <QScrollBar>
+#include <QSet>
+
+/// For those who work without the mouse.
+class KeyboardTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init()
+    {
+        m_window = std::make_unique<WorkspaceWindow>();
+        QVERIFY(showActive(m_window.get()));
+        m_rows = m_window->timeline->trackViewView();
+        m_panel = m_window->workspace->findChild<QSubtitleProEditorWgt *>();
+        m_text = m_panel->findChild<QVXBaseTextEdit *>();
+    }
+
+    void cleanup() { m_window.reset(); }
+
+    void linesAreWrittenWithoutTheMouse_data()
+    {
+        QTest::addColumn<bool>("playing");
+        QTest::newRow("the film stands") << false;
+        QTest::newRow("the film plays") << true;
+    }
+
+    void linesAreWrittenWithoutTheMouse()
+    {
+        QFETCH(bool, playing);
+        QVERIFY(open());
+        auto *player = m_window->workspace->findChild<QTLPlayWidget *>();
+        if (playing) {
+            RealInput::key("space");
+            QTRY_VERIFY(player->isPlaying());
+        }
+        const QStringList texts{"a b", "c d", "e f"};
+        for (const QString &text : texts)
+            RealInput::keys({"Return", "Tab", text.left(1), "space", text.right(1), "Escape"});
+        QTRY_COMPARE(writtenTexts(), texts);
+        QTRY_VERIFY(m_rows->hasFocus());
+        QCOMPARE(player->isPlaying(), playing);
+
+        // One step for each line and one for its text.
+        RealInput::keys({"ctrl+z", "ctrl+z", "ctrl+z", "ctrl+z", "ctrl+z"});
+        QTRY_COMPARE(writtenTexts(), QStringList{""});
+        RealInput::key("ctrl+z");
+        QTRY_COMPARE(writtenTexts(), QStringList());
+    }
+
+    void aNewLineTakesTheKeyboardFromAButton()
+    {
+        QVERIFY(open());
+        RealInput::click(buttonNamed(*m_window->workspace, "Create New Subtitle"));
+        QTRY_COMPARE(writtenTexts(), QStringList{""});
+        QTRY_VERIFY(m_rows->hasFocus());
+    }
+
+    void escapeLeadsFromThePanelToTheTimeline()
+    {
+        QVERIFY(open());
+        RealInput::key("Return");
+        QTRY_VERIFY(m_panel->isEnabled());
+        const QList<QWidget *> controls = tabStops(*m_panel);
+        QVERIFY(controls.size() > 20);
+        for (QWidget *control : controls) {
+            control->setFocus();
+            QVERIFY(control->hasFocus());
+            RealInput::key("Escape");
+            QTRY_VERIFY2(m_rows->hasFocus(), control->metaObject()->className());
+        }
+
+        auto *list = m_panel->findChild<QComboBoxEx *>();
+        list->setFocus();
+        list->showPopup();
+        QTRY_VERIFY(QApplication::activePopupWidget());
+        RealInput::key("Escape");
+        QTRY_VERIFY(!QApplication::activePopupWidget());
+        QTRY_VERIFY(list->hasFocus());
+        RealInput::key("Escape");
+        QTRY_VERIFY(m_rows->hasFocus());
+    }
+
+    void tabLeadsToTheTextAndOnToEverything_data()
+    {
+        QTest::addColumn<int>("lines");  // selected ones
+        QTest::newRow("no line") << 0;
+        QTest::newRow("one line") << 1;
+        QTest::newRow("two lines") << 2;
+    }
+
+    void tabLeadsToTheTextAndOnToEverything()
+    {
+        QFETCH(int, lines);
+        QVERIFY(open());
+        for (int line = 0; line < lines; ++line)
+            m_window->workspace->OnActionNewSubtitle();
+        m_window->workspace->OnActSelectAllBkChunk();
+        QCOMPARE(m_window->selected().size(), lines);
+
+        m_rows->setFocus();
+        QList<QWidget *> way;
+        do {
+            QTest::keyClick(m_window->focusWidget(), Qt::Key_Tab);
+            if (way.isEmpty() || way.last() != m_window->focusWidget())  // not within a time
+                way << m_window->focusWidget();
+        } while (way.last() != m_rows && way.size() < 100);
+        const QList<QWidget *> all = tabStops(*m_window);
+        QCOMPARE(QSet<QWidget *>(way.begin(), way.end()), QSet<QWidget *>(all.begin(), all.end()));
+
+        QCOMPARE(way.first() == m_text, lines == 1);
+    }
+
+    void theTextIsInSightWhenTabLeadsToIt()
+    {
+        m_window->resize(1041, 600);
+        QVERIFY(open());
+        m_window->workspace->OnActionNewSubtitle();
+        auto *bar = m_panel->findChild<QScrollArea *>()->verticalScrollBar();
+        QTRY_VERIFY(bar->maximum() > 0);
+        bar->setValue(bar->maximum());
+        QTRY_VERIFY(m_text->visibleRegion().boundingRect() != m_text->rect());
+        RealInput::key("Tab");
+        QTRY_VERIFY(m_text->hasFocus());
+        QCOMPARE(m_text->visibleRegion().boundingRect(), m_text->rect());
+        RealInput::key("shift+Tab");
+        QTRY_VERIFY(m_rows->hasFocus());
+    }
+
+private:
+    bool open() const
+    {
+        return m_window->open(
+            m_media.make("film.mp4", "-f lavfi -i color=blue:s=64x36:r=5:d=60 -pix_fmt yuv420p"));
+    }
+
+    /// Of all lines, by time.
+    QStringList writtenTexts() const
+    {
+        QStringList texts;
+        for (const QString &line : m_window->lines())
+            texts << line.section(' ', 2);
+        return texts;
+    }
+
+    /// What the Tab key can reach now.
+    static QList<QWidget *> tabStops(const QWidget &parent)
+    {
+        QList<QWidget *> stops;
+        for (QWidget *widget : parent.findChildren<QWidget *>()) {
+            if ((widget->focusPolicy() & Qt::TabFocus) && !widget->focusProxy() &&
+                widget->isVisible() && widget->isEnabled())
+                stops << widget;
+        }
+        return stops;
+    }
+
+    PopupKeys m_popupKeys;
+    TestMedia m_media;
+    std::unique_ptr<WorkspaceWindow> m_window;
+    QTrackView *m_rows = nullptr;
+    QSubtitleProEditorWgt *m_panel = nullptr;
+    QVXBaseTextEdit *m_text = nullptr;
+};
+
+static const RegisterTest<KeyboardTest> s_registered("slow");
+
+#include "KeyboardTest.moc"
