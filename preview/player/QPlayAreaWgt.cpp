@@ -1,6 +1,8 @@
 #include "QPlayAreaWgt.h"
 
+#include <QApplication>
 #include <QCloseEvent>
+#include <QWindow>
 
 namespace {
 
@@ -60,6 +62,30 @@ void QPlayAreaWgt::playExitFullScreen()
     setWindowFlags(windowFlags() & ~kFullScreenFlags);
     showNormal();
     setGeometry(m_savedGeometry);
+}
+
+bool QPlayAreaWgt::event(QEvent *event)
+{
+    if (isWindow() && event->type() == QEvent::WindowBlocked)
+        adoptDialog();
+    // Some window managers go by the dialog's parent all the same. If no window of the program has
+    // the keyboard, the user is in another one.
+    if (isWindow() && event->type() == QEvent::WindowUnblocked && m_opensDialogs &&
+        QGuiApplication::focusWindow())
+        activateWindow();
+    return QVXWidget::event(event);
+}
+
+/// The window that a dialog belongs to gets the keyboard back from it. Its parent lies behind the
+/// picture, where nobody would see what the keys do.
+void QPlayAreaWgt::adoptDialog()
+{
+    // Where one dialog follows another, neither window has the keyboard in between.
+    const QWidget *active = QApplication::activeWindow();
+    if (active == this || active == parentWidget()->window())
+        m_opensDialogs = active == this;
+    if (m_opensDialogs)
+        QGuiApplication::modalWindow()->setTransientParent(windowHandle());
 }
 
 void QPlayAreaWgt::closeEvent(QCloseEvent *event)

@@ -26,10 +26,14 @@ signals:
     void emitCloseFullScreen();
 
 protected:
+    bool event(QEvent *event) override;
     void closeEvent(QCloseEvent *event) override;
 
 private:
+    void adoptDialog();
+
     QWidget *m_play = nullptr;     // child
     QWidget *m_control = nullptr;  // child
     QRect m_savedGeometry;
+    bool m_opensDialogs = false;  // the full screen had the keyboard when they opened
 };

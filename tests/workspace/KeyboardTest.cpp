@@ -1,12 +1,15 @@
 #include "ActiveWindow.h"
+#include "ModalSteps.h"
 #include "NamedButton.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
 #include "TestMedia.h"
+#include "TwoMonitors.h"
 #include "WorkspaceWindow.h"
 
 #include "PopupKeys.h"
 #include "QComboBoxEx.h"
+#include "QPlayAreaWgt.h"
 #include "QSubtitleProEditorWgt.h"
 #include "QTLPlayWidget.h"
 #include "QTrackView.h"
@@ -17,7 +20,7 @@
 #include <QScrollBar>
 #include <QSet>
 
-/// For those who work without the mouse.
+/// Which window and which control has the keyboard, for those who work without the mouse.
 class KeyboardTest : public QObject
 {
     Q_OBJECT
@@ -141,6 +144,55 @@ private slots:
         QCOMPARE(m_text->visibleRegion().boundingRect(), m_text->rect());
         RealInput::key("shift+Tab");
         QTRY_VERIFY(m_rows->hasFocus());
+    }
+
+    /// Else Delete would remove a line that nobody sees.
+    void dialogsGiveTheKeyboardBackToTheFullScreen()
+    {
+        QVERIFY(open());
+        RealInput::key("Return");
+        QTRY_COMPARE(writtenTexts(), QStringList{""});
+        const auto *area = m_window->workspace->findChild<QPlayAreaWgt *>();
+        RealInput::key("alt+Return");
+        QTRY_VERIFY(area->isFullScreen() && area->isActiveWindow());
+
+        // One dialog after the other.
+        ModalSteps user{{[](QDialog &question) { RealInput::click(buttonNamed(question, "Yes")); },
+                         [](QDialog &) {
+                             RealInput::key("Escape");
+                         }}};
+        RealInput::key("ctrl+o");
+        QTRY_VERIFY(user.isDone());
+        QTRY_VERIFY(area->isActiveWindow());
+        RealInput::keys({"Delete", "alt+Return"});
+        QTRY_VERIFY(m_window->isActiveWindow());
+        QCOMPARE(writtenTexts(), QStringList{""});
+    }
+
+    /// With the full screen on another monitor.
+    void dialogsGiveTheKeyboardBackToTheWindow()
+    {
+        const TwoMonitors monitors;
+        QVERIFY(open());
+        RealInput::key("Return");
+        QTRY_COMPARE(writtenTexts(), QStringList{""});
+        m_window->move(TwoMonitors::kLeft.topLeft());
+        const auto *area = m_window->workspace->findChild<QPlayAreaWgt *>();
+        RealInput::key("alt+Return");
+        QTRY_COMPARE(area->geometry(), TwoMonitors::kLeft);
+        m_window->move(TwoMonitors::kRight.topLeft());
+        QTRY_VERIFY(TwoMonitors::kRight.contains(m_window->geometry()));
+        RealInput::click(m_window->rows, m_window->placeOf(m_window->block("")));
+        QTRY_VERIFY(m_window->isActiveWindow());
+
+        ModalSteps user{{[](QDialog &) {
+            RealInput::key("Escape");
+        }}};
+        RealInput::key("ctrl+o");
+        QTRY_VERIFY(user.isDone());
+        QTRY_VERIFY(m_window->isActiveWindow());
+        RealInput::key("Delete");
+        QTRY_COMPARE(writtenTexts(), QStringList());
     }
 
 private:
