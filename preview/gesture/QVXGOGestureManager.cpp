@@ -8,8 +8,13 @@
 #include <QWidget>
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
+
+constexpr double kDragStartPx = 3;
+/// More than an arrow key moves a box.
+constexpr double kSamePlacePx = 1.25;
 
 const QVXGOGestureData *findBox(const QList<QVXGOGestureData> &boxes, quint64 id)
 {
@@ -211,7 +216,6 @@ void QVXGOGestureManager::GestureMouseMovePoint(QMouseEvent *event, QSize size)
     QVXGOGestureSetting setting = m_currentData.gestureSetting();
     if (setting.m_bEmptySize)
         return;
-    m_bOperated = true;
 
     if (m_operateState == MoveBody) {
         const QPoint way = event->pos() - m_pressPoint;
@@ -233,7 +237,27 @@ void QVXGOGestureManager::GestureMouseMovePoint(QMouseEvent *event, QSize size)
             setting.m_dScaleY = setting.m_rect.height() * before.m_dScaleY / before.m_rect.height();
         }
     }
-    publish(setting);
+    m_bOperated = m_bOperated || isDragBegun(setting, event, size);
+    if (m_bOperated)
+        publish(setting);
+}
+
+/// The least move takes a text from its alignment, so a hand that slips while it clicks must not
+/// move anything: on one axis the mouse has to go some pixels, and to take the box along. Lines
+/// that attract the box may bring it back to its place, or half a pixel beside it, since texts are
+/// measured in whole pixels of the film.
+bool QVXGOGestureManager::isDragBegun(const QVXGOGestureSetting &setting, const QMouseEvent *event,
+                                      QSize size)
+{
+    const QPointF way = event->localPos() - m_pressPoint;
+    const QPointF moved = setting.m_rect.topLeft() - m_pressData.gestureSetting().m_rect.topLeft();
+    const bool isAttracted = m_operateState == MoveBody && isSnapping(event);
+    const auto isFar = [isAttracted](double wayPx, double moved, int shownPx, int filmPx) {
+        return std::abs(wayPx) >= kDragStartPx &&
+               (!isAttracted || std::abs(moved) * std::min(shownPx, filmPx) > kSamePlacePx);
+    };
+    return isFar(way.x(), moved.x(), size.width(), m_resolution.width()) ||
+           isFar(way.y(), moved.y(), size.height(), m_resolution.height());
 }
 
 void QVXGOGestureManager::hover(QPoint point, QSize size)

@@ -102,6 +102,7 @@ private:
     static Hit hitOf(const QList<QVXGOGestureData> &boxes, QPoint point, QSize size);
     Hit pressedBox(QPoint point, QSize size) const;
     void hover(QPoint point, QSize size);
+    bool isDragBegun(const QVXGOGestureSetting &setting, const QMouseEvent *event, QSize size);
     void highlight(quint64 id, QVXGOMoveState state);
     void nudge(QPoint step);
     void applyToSelected(const QVXGOGestureSetting &setting);
@@ -144,7 +145,7 @@ private:
     bool m_bProhibitOperation = false;
     QPoint m_pressPoint;
     bool m_bPressed = false;
-    bool m_bOperated = false;  // the mouse was moved since the press
+    bool m_bOperated = false;  // the mouse was dragged since the press
 
     bool m_bMagnetPaused = false;  // by the Control key
     QList<double> m_nearPosX;      // targets of this press, as fractions

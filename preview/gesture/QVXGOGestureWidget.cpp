@@ -4,13 +4,6 @@
 #include <QKeyEvent>
 #include <QPainter>
 
-namespace {
-
-/// More than on the timeline: the least move takes a text from its alignment to a place of its own.
-constexpr int kDragStartPx = 3;
-
-}  // namespace
-
 QVXGOGestureWidget::QVXGOGestureWidget(QWidget *parent)
     : QWidget(parent)
 {
@@ -31,7 +24,6 @@ bool QVXGOGestureWidget::event(QEvent *event)
 void QVXGOGestureWidget::mousePressEvent(QMouseEvent *event)
 {
     setFocus(Qt::OtherFocusReason);
-    m_dragStart = DragStart(*event, kDragStartPx);
     emit emitGestureMousePressPoint(event->pos(), size());
 }
 
@@ -42,9 +34,7 @@ void QVXGOGestureWidget::mouseReleaseEvent(QMouseEvent *)
 
 void QVXGOGestureWidget::mouseMoveEvent(QMouseEvent *event)
 {
-    if (event->buttons() == Qt::NoButton ||
-        m_dragStart.isReached(*event, Qt::Horizontal | Qt::Vertical))
-        emit emitGestureMouseMovePoint(event, size());
+    emit emitGestureMouseMovePoint(event, size());
 }
 
 void QVXGOGestureWidget::keyPressEvent(QKeyEvent *event)

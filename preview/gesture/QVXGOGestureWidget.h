@@ -1,11 +1,9 @@
 #pragma once
 
-#include "DragStart.h"
-
 #include <QWidget>
 
 /// The transparent surface over the picture. Each event becomes a signal with the size of the
-/// widget; only the moves of a click that trembles do not.
+/// widget.
 class QVXGOGestureWidget : public QWidget
 {
     Q_OBJECT
@@ -45,6 +43,4 @@ protected:
 
 private:
     QPointF fraction(const QPoint &position) const;
-
-    DragStart m_dragStart;
 };

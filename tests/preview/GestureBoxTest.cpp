@@ -218,6 +218,37 @@ private slots:
         QCOMPARE(board.edits, 2);
     }
 
+    void aSlipChangesNothing_data()
+    {
+        QTest::addColumn<QPoint>("way");
+        QTest::addColumn<QPointF>("moved");  // none: the drag does not begin
+        QTest::addColumn<Qt::KeyboardModifiers>("keys");
+        const Qt::KeyboardModifiers none;
+        const Qt::KeyboardModifiers free = Qt::ControlModifier;
+        QTest::newRow("along the line") << QPoint(9, 0) << QPointF() << none;
+        QTest::newRow("and a little across") << QPoint(-8, 2) << QPointF() << none;
+        QTest::newRow("out of its reach") << QPoint(12, 0) << QPointF(12, 0) << none;
+        QTest::newRow("across") << QPoint(2, -3) << QPointF(-0.5, -3) << none;
+        QTest::newRow("fine") << QPoint(3, 0) << QPointF(3, 0) << free;
+        QTest::newRow("fine and across") << QPoint(-1, 3) << QPointF(-1, 3) << free;
+    }
+
+    /// Of a text in the middle, which stands at whole pixels and so beside the line that attracts
+    /// it.
+    void aSlipChangesNothing()
+    {
+        QFETCH(QPoint, way);
+        QFETCH(QPointF, moved);
+        QFETCH(Qt::KeyboardModifiers, keys);
+        const QRectF before(350, 500, 101, 40);
+        Board board(textBoxAt(before), true);
+        board.press({370, 510});
+        board.moveTo(QPoint(370, 510) + way, keys);
+        QVERIFY2(isNear(board.pixels(), before.translated(moved)), qPrintable(board.description()));
+        board.release();
+        QCOMPARE(board.edits, moved.isNull() ? 0 : 1);
+    }
+
     /// Whatever is dragged how far: the opposite handle stays, with and without snapping, and the
     /// way back restores the box.
     void theOppositeHandleStays()
