@@ -5,6 +5,8 @@
 #include "QVXCheckBox.h"
 #include "YesNoSetting.h"
 
+#include <QWindow>
+
 AskMessageDlg::AskMessageDlg(QWidget *parent)
     : QVXMessageBox(parent)
     , m_check(new QVXCheckBox(this))
@@ -15,7 +17,8 @@ AskMessageDlg::AskMessageDlg(QWidget *parent)
     InitCtrl();
 }
 
-bool AskMessageDlg::isConfirmed(QWidget *parent, const QString &question, const YesNoSetting &asks)
+bool AskMessageDlg::isConfirmed(QWidget *parent, const QString &question, const YesNoSetting &asks,
+                                const QWidget *asker)
 {
     if (!asks.isOn())
         return true;
@@ -23,6 +26,10 @@ bool AskMessageDlg::isConfirmed(QWidget *parent, const QString &question, const 
     dialog.setMessage(question);
     dialog.setMessageIcon(HelpIcon);
     dialog.setStrCheck(tr("Don't remind me again."));
+    if (asker) {
+        dialog.winId();
+        dialog.windowHandle()->setTransientParent(asker->windowHandle());
+    }
     const bool isConfirmed = dialog.exec() == Accepted;
     if (isConfirmed && dialog.getChecked())
         asks.store(false);

@@ -14,8 +14,10 @@ class AskMessageDlg : public QVXMessageBox
 public:
     explicit AskMessageDlg(QWidget *parent = nullptr);
 
-    /// Asks, unless the user has switched the question off, and lets it be switched off.
-    static bool isConfirmed(QWidget *parent, const QString &question, const YesNoSetting &asks);
+    /// Asks, unless the user has switched the question off, and lets it be switched off. It stands
+    /// over `parent`, but belongs to the window `asker` if there is one.
+    static bool isConfirmed(QWidget *parent, const QString &question, const YesNoSetting &asks,
+                            const QWidget *asker = nullptr);
 
     /// Background and size.
     void Init();

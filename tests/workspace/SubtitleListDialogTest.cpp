@@ -166,11 +166,11 @@ private slots:
         checkPlace(2);
 
         // The current one: the workspace shows that it loads another.
-        const auto loading = connect(m_bar, &QTailToolbarWgt::emitSubtitleOperat, this, [this] {
-            QProIndicatorDlg dialog(m_workspace);
-            QTimer::singleShot(200, &dialog, &QDialog::close);
-            dialog.exec();
-        });
+        const auto loading = connect(m_bar, &QTailToolbarWgt::emitSubtitleOperat, this,
+                                     [this] { QProIndicatorDlg(m_workspace).exec(); });
+        const ModalSteps loaded({[](QDialog &dialog) {
+            dialog.close();
+        }});
         clickDelete(0);
         QTRY_COMPARE(m_workspace->calls(), QStringList("list changed"));
         m_workspace->takeCalls();
@@ -184,6 +184,19 @@ private slots:
         QTRY_VERIFY(!m_dialog->isVisible());
         QCOMPARE(listNames(), QString());
         QVXProjectSetting::SetItemValue("SUBTITLE_LIST", "isShowRemind", "Y");
+    }
+
+    /// Even before the popup has the keyboard again.
+    void clickElsewhereAfterADeletion()
+    {
+        const ModalSteps user({[](QDialog &) {
+            RealInput::key("Return");
+        }});
+        clickDelete(0);
+        QTRY_COMPARE(listNames(), QString("two, three"));
+        RealInput::click(m_workspace, {800, 50});
+        QTRY_VERIFY(!m_dialog->isVisible());
+        QTRY_COMPARE(QApplication::activeWindow(), &m_window);
     }
 
     void currentListIsInSight()

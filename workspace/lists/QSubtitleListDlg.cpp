@@ -13,12 +13,14 @@
 #include "QVXScrollBar.h"
 #include "YesNoSetting.h"
 
+#include <QApplication>
 #include <QDesktopServices>
 #include <QLayout>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QScrollArea>
 #include <QUrl>
+#include <QWindow>
 
 #include <algorithm>
 
@@ -71,12 +73,8 @@ void QSubtitleListDlg::Init()
     m_keepAll->setChecked(QSubtitleListManager::IsKeepAllSubtitle);
     InitArea();
 
-    m_settling.setSingleShot(true);
-    m_settling.setInterval(300);
-    connect(&m_settling, &QTimer::timeout, this, [this] {
-        if (isVisible() && !isActiveWindow())
-            activateWindow();
-    });
+    connect(qGuiApp, &QGuiApplication::focusWindowChanged, this,
+            &QSubtitleListDlg::takeKeyboardBack);
     connect(m_keepAll, &QVXCheckBox::clicked, registry(),
             &QSubtitleListManager::setKeepAllSubtitleList);
     connect(m_website, &QVXBaseButton::clicked, this, &QSubtitleListDlg::OnBtnWebsite);
@@ -151,15 +149,15 @@ void QSubtitleListDlg::OnDeleteItem()
     const int index = indexOfSender();
     if (index < 0)
         return;
+    awaitKeyboard(false);
     m_isDeleting = true;
     if (isDeletionConfirmed(m_rows[index]->getName()))
         deleteList(index);
     m_isDeleting = false;
-    if (m_rows.empty()) {
+    if (m_rows.empty())
         close();
-        return;
-    }
-    m_settling.start();
+    else
+        awaitKeyboard(true);
 }
 
 void QSubtitleListDlg::deleteList(int index)
@@ -189,7 +187,7 @@ bool QSubtitleListDlg::isDeletionConfirmed(const QString &name)
         toolbar ? toolbar->parentWidget() : nullptr,
         tr("Are you sure to delete the subtitle track \"%1\"?")
             .arg(QInitCtrlStyle::InitStringLen(name, 115, Qt::ElideMiddle, 13)),
-        YesNoSettings::kAskBeforeListGoes);
+        YesNoSettings::kAskBeforeListGoes, this);
 }
 
 void QSubtitleListDlg::OnChangeItemName()
@@ -210,13 +208,54 @@ void QSubtitleListDlg::OnBtnWebsite()
     QDesktopServices::openUrl(QUrl(ProductInfo::subtitleSearchAddress()));
 }
 
+// The keyboard
+
+/// After a question most window managers give the keyboard back to this window, some to the main
+/// window. Until it is here, no deactivation tells that the user goes elsewhere.
+void QSubtitleListDlg::awaitKeyboard(bool isAwaited)
+{
+    m_isKeyboardAwaited = isAwaited;
+    if (isAwaited) {
+        qApp->installEventFilter(this);
+        takeKeyboardBack(QGuiApplication::focusWindow());
+    } else {
+        qApp->removeEventFilter(this);
+    }
+}
+
+/// Asks for it only when another window of the program has got it. Earlier the window manager would
+/// take it away again, and without any such window the user may be in another program.
+void QSubtitleListDlg::takeKeyboardBack(const QWindow *owner)
+{
+    if (!m_isKeyboardAwaited || !owner)
+        return;
+    if (owner == windowHandle())
+        awaitKeyboard(false);
+    else
+        activateWindow();
+}
+
+void QSubtitleListDlg::leave()
+{
+    awaitKeyboard(false);
+    emit emitChangeNameFinish();
+    close();
+}
+
 // Events
+
+bool QSubtitleListDlg::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::MouseButtonPress && watched->isWidgetType() &&
+        static_cast<QWidget *>(watched)->window() != this)
+        leave();
+    return QVXStandardDialog::eventFilter(watched, event);
+}
 
 bool QSubtitleListDlg::event(QEvent *event)
 {
-    if (event->type() == QEvent::WindowDeactivate && !m_isDeleting && !m_settling.isActive()) {
-        emit emitChangeNameFinish();
-        close();
+    if (event->type() == QEvent::WindowDeactivate && !m_isDeleting) {
+        leave();
         return true;
     }
     // As in any open list, no key is a shortcut.

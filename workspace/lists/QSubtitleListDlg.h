@@ -3,8 +3,6 @@
 #include "QVXStandardDialog.h"
 #include "Ui_QSubtitleListDlg.h"
 
-#include <QTimer>
-
 #include <vector>
 
 class QBaseSubtitleItemWgt;
@@ -42,6 +40,7 @@ signals:
     void emitChangeNameFinish();
 
 protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
     bool event(QEvent *event) override;
     void mousePressEvent(QMouseEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
@@ -52,12 +51,13 @@ private:
     int indexOfSender() const;
     void deleteList(int index);
     bool isDeletionConfirmed(const QString &name);
+    void awaitKeyboard(bool isAwaited);
+    void takeKeyboardBack(const QWindow *owner);
+    void leave();
 
     QVXBaseButton *m_website;
     QVXCheckBox *m_keepAll;
     std::vector<QBaseSubtitleItemWgt *> m_rows;
     bool m_isDeleting = false;  // other dialogs take the keyboard, but the popup stays
-    /// Runs after that. The window manager then gives the keyboard to the main window; a request
-    /// that comes earlier is lost or crosses its own.
-    QTimer m_settling;
+    bool m_isKeyboardAwaited = false;
 };
