@@ -4,6 +4,7 @@
 #include "QDialogColseAnimation.h"
 #include "QInitProject.h"
 #include "QProjectConfig.h"
+#include "QUiAnyUtiliy.h"
 #include "QUiCommonInterface.h"
 #include "QVXAboutDlg.h"
 #include "QVXBaseButton.h"
@@ -23,8 +24,6 @@
 namespace {
 
 constexpr int kTitleFontSize = 14;
-constexpr int kLeastWidth = 1000;
-constexpr int kLeastHeight = 680;
 
 void openProductPage(const QString &pageType)
 {
@@ -55,7 +54,7 @@ void QVXInitMainWindow::Init()
     // The picture is small: one of the window's size would take a good part of the start to read.
     setBackgroundImage(QVXProjectPath::getResourcePath() + QLatin1String("/image/background.png"),
                        true);
-    setMinimumSize(kLeastWidth, kLeastHeight);
+    setMinimumSize(QUiAnyUtiliy::kLeastWindowSize);
     InitSize();
     setMoveTopHeight(titleBandHeight());
 

@@ -11,6 +11,8 @@ class QUiAnyUtiliy
 public:
     /// The main window as it opens, where the screen has room for it.
     static constexpr QSize kWindowSize{1041, 736};
+    /// It holds the bars, and the picture and the timeline at their least heights.
+    static constexpr QSize kLeastWindowSize{1000, 642};
 
     /// Prepares scaling, style and fonts for the fixed pixel layouts. The first call of `main`,
     /// before the application object exists; later it has no effect.
