@@ -91,7 +91,11 @@ void MainWindow::InitMainMenuStyle()
 
 void MainWindow::InitSize()
 {
-    resize(QUiAnyUtiliy::kWindowSize.boundedTo(screen()->availableSize()));
+    constexpr int kPanelHeight = 48;
+    QSize room = screen()->availableSize();
+    if (QGuiApplication::screens().size() > 1)
+        room.rheight() -= kPanelHeight;  // Qt only knows panels where there is one screen
+    resize(QUiAnyUtiliy::kWindowSize.boundedTo(room));
 }
 
 void MainWindow::InitBtn()
