@@ -3,6 +3,7 @@
 #include "ChangedVariables.h"
 
 #include <QApplication>
+#include <QCursor>
 #include <QFile>
 #include <QFont>
 #include <QScreen>
@@ -44,20 +45,42 @@ void preferX(ChangedVariables &changed)
         changed.set("QT_QPA_PLATFORM", isSet("DISPLAY") ? "xcb;wayland" : "wayland");
 }
 
-/// Qt's own scale, and the largest whole one up to it at which the main window fits the primary
-/// screen.
-struct Scale
+/// LXQt and MATE set the variable for all programs, but not without GTK's or the size of text.
+bool isScaleOfUser()
 {
-    qreal own = 1;
-    int fitting = 1;
-};
+    return isSet("QT_SCALE_FACTOR") && !isSet("GDK_SCALE") && !isSet("QT_FONT_DPI");
+}
 
-/// Only an application object knows the screens, so one is made that nobody notices.
-Scale askScreen()
+/// What "eDP-1=2;HDMI-1=1" or "2;1" says about the primary screen, which is the first; else 0.
+qreal listedScale(const QString &list, const QString &screen)
 {
+    const QStringList scales = list.split(QLatin1Char(';'));
+    const QString name = screen + QLatin1Char('=');
+    for (const QString &scale : scales) {
+        if (scale.startsWith(name))
+            return scale.midRef(name.size()).toDouble();
+    }
+    return scales.first().toDouble();
+}
+
+/// At which the main window fits.
+qreal largestScale(const QScreen &screen)
+{
+    const QSizeF room = QSizeF(screen.availableSize()) * screen.devicePixelRatio();
+    return std::min(room.width() / QUiAnyUtiliy::kLeastWindowSize.width(),
+                    room.height() / QUiAnyUtiliy::kLeastWindowSize.height());
+}
+
+/// The scale to set, or 0 if Qt finds the right one. Only an application object knows the screens,
+/// so one is made that nobody notices.
+qreal askScreen()
+{
+    const QString list = qEnvironmentVariable("QT_SCREEN_SCALE_FACTORS");
+    const bool isForbidden = qgetenv("QT_AUTO_SCREEN_SCALE_FACTOR") == "0";
     ChangedVariables changed;
-    changed.unset("SESSION_MANAGER");     // it would see a program come and go
-    changed.unset("DESKTOP_STARTUP_ID");  // Qt takes it away for the first window
+    changed.unset("QT_SCREEN_SCALE_FACTORS");  // Qt would multiply all later scales with them
+    changed.unset("SESSION_MANAGER");          // it would see a program come and go
+    changed.unset("DESKTOP_STARTUP_ID");       // Qt takes it away for the first window
     changed.set("QT_XCB_GL_INTEGRATION", "none");
     changed.set("QT_IM_MODULE", "none");
     // Plasma forbids scaling to all programs there, since it scales those on Wayland itself.
@@ -75,37 +98,39 @@ Scale askScreen()
     int argc = int(argv.size()) - 1;
 
     const QGuiApplication application(argc, argv.data());
-    const QScreen *screen = QGuiApplication::primaryScreen();
-    if (!screen || QGuiApplication::platformName() != QLatin1String("xcb"))
-        return {};  // Wayland has a scale of its own
-    const qreal own = screen->devicePixelRatio();
-    const QSizeF area = QSizeF(screen->availableSize()) * own;
-    const qreal largest = std::min({own, area.width() / QUiAnyUtiliy::kWindowSize.width(),
-                                    area.height() / QUiAnyUtiliy::kWindowSize.height()});
-    return {own, std::max(1, int(largest))};
+    const QScreen *primary = QGuiApplication::primaryScreen();
+    if (!primary || QGuiApplication::platformName() != QLatin1String("xcb"))
+        return 0;  // Wayland has a scale of its own
+    const qreal own = primary->devicePixelRatio();
+    const qreal listed = listedScale(list, primary->name());
+    const qreal asked = listed > 0 ? listed : own;
+    // Some window managers open it there, others where the mouse is.
+    const QScreen *current = QGuiApplication::screenAt(QCursor::pos());
+    const qreal largest =
+        std::min(largestScale(*primary), largestScale(current ? *current : *primary));
+    if (asked > largest)
+        return std::max(1, int(largest));
+    return listed > 0 || (own > 1 && !isForbidden) ? 0 : own;
 }
 
-/// To Qt, large text is a large scale: 1.5 becomes 2, and the window larger than the screen. What
-/// the user has told Qt itself holds.
+/// What the desktop asks of all programs, by whichever variable or by the size of text, holds while
+/// the main window fits the screen at its least size. Else the largest whole scale does at which it
+/// fits: between whole ones lines are of uneven width, which only those get who ask for it. What
+/// the user asks of this program alone always holds.
 void fitScale(ChangedVariables &changed)
 {
     QCoreApplication::setAttribute(Qt::AA_EnableHighDpiScaling);
-    if (isSet("QT_SCREEN_SCALE_FACTORS") || isSet("QT_SCALE_FACTOR_ROUNDING_POLICY") ||
-        isSet("QT_FONT_DPI"))
-        return;
-    if (isSet("QT_SCALE_FACTOR")) {
+    const bool isOfUser = isScaleOfUser();
+    if (isSet("QT_SCALE_FACTOR") && !isSet("QT_SCREEN_SCALE_FACTORS") && !isSet("QT_FONT_DPI"))
         changed.set("QT_FONT_DPI", "96");  // Qt would multiply the scale with that of the text
-        return;
-    }
-    const Scale scale = askScreen();
-    const bool isForbidden = qgetenv("QT_AUTO_SCREEN_SCALE_FACTOR") == "0";
-    if (scale.own > 1 && scale.fitting == scale.own && !isForbidden)
+    const qreal scale = isOfUser ? 0 : askScreen();
+    if (scale == 0)
         return;
     // A fixed one, since Qt's own follows the text and the variables while the program runs.
     QCoreApplication::setAttribute(Qt::AA_DisableHighDpiScaling);
-    changed.set("QT_SCALE_FACTOR", QByteArray::number(scale.fitting));
+    changed.set("QT_SCALE_FACTOR", QByteArray::number(scale));
     // Else the buttons in Qt's dialogs grow with the text, and leave no room for the values.
-    QCoreApplication::setAttribute(Qt::AA_Use96Dpi, scale.own > 1);
+    QCoreApplication::setAttribute(Qt::AA_Use96Dpi);
 }
 
 }  // namespace

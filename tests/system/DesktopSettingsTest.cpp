@@ -53,6 +53,7 @@ private slots:
         QTRY_VERIFY(QFile::exists(m_media.path(seen)));
         const QByteArrayList variables = m_media.read(seen).split('\n');
         QVERIFY(variables.contains("QT_QPA_PLATFORMTHEME=kde"));
+        QVERIFY(!m_media.read(seen).contains("QT_SCALE_FACTOR"));
     }
 
     /// A compositor without X, started from a console. There is none here, which Qt complains
@@ -71,36 +72,64 @@ private slots:
     void windowFitsTheScreen_data()
     {
         QTest::addColumn<int>("textDpi");
-        QTest::addColumn<QString>("variable");
-        QTest::addColumn<int>("width");
+        QTest::addColumn<int>("freeHeight");
+        QTest::addColumn<QString>("variables");
+        QTest::addColumn<QSize>("size");
 
-        // The display has 2560 x 1600 pixels.
-        QTest::newRow("large text") << 144 << "A=" << 2 * 1041;
-        QTest::newRow("largest text") << 288 << "A=" << 2 * 1041;
-        QTest::newRow("the user's scale") << 288 << "QT_SCALE_FACTOR=1" << 1041;
-        QTest::newRow("no scale") << 288 << "QT_AUTO_SCREEN_SCALE_FACTOR=0" << 1041;
+        // The display has 2560 x 1600 pixels, of which a panel may take some.
+        const QSize usual(1041, 736), least(1000, 642);
+        QTest::newRow("large text") << 144 << 1600 << "" << 2 * usual;
+        QTest::newRow("largest text") << 288 << 1600 << "" << 2 * usual;
+        QTest::newRow("large text and a panel") << 192 << 1352 << "" << QSize(2 * 1041, 1352);
+        QTest::newRow("large text on a low screen") << 192 << 1280 << "" << usual;
+        const QString plasma = "QT_AUTO_SCREEN_SCALE_FACTOR=0 QT_SCREEN_SCALE_FACTORS=";
+        QTest::newRow("Plasma") << 144 << 1600 << plasma + "screen=1.25;" << QSize(1301, 920);
+        QTest::newRow("Plasma, too large") << 288 << 1600 << plasma + "screen=3;" << 2 * usual;
+        QTest::newRow("scales in order") << 288 << 1600 << plasma + "3;1" << 2 * usual;
+        QTest::newRow("LXQt") << 144 << 1600 << "QT_SCALE_FACTOR=1.25 GDK_SCALE=1.25"
+                              << QSize(1301, 920);
+        QTest::newRow("LXQt, too large")
+            << 96 << 1600 << "QT_SCALE_FACTOR=3 GDK_SCALE=3" << 2 * usual;
+        QTest::newRow("the user's scale") << 288 << 1600 << "QT_SCALE_FACTOR=1" << usual;
+        QTest::newRow("the user's scale, too large")
+            << 96 << 1600 << "QT_SCALE_FACTOR=3" << 3 * least;
+        QTest::newRow("no scale") << 288 << 1600 << "QT_AUTO_SCREEN_SCALE_FACTOR=0" << usual;
     }
 
     /// A style that other programs have is not asked for, either: Qt would complain about this one.
     void windowFitsTheScreen()
     {
         QFETCH(int, textDpi);
-        QFETCH(QString, variable);
-        QFETCH(int, width);
+        QFETCH(int, freeHeight);
+        QFETCH(QString, variables);
+        QFETCH(QSize, size);
+        xcb_connection_t *display = QX11Info::connection();
+        const auto root = xcb_window_t(QX11Info::appRootWindow());
         const QByteArray resources = "Xft.dpi:\t" + QByteArray::number(textDpi) + '\n';
-        xcb_change_property(QX11Info::connection(), XCB_PROP_MODE_REPLACE,
-                            QX11Info::appRootWindow(), XCB_ATOM_RESOURCE_MANAGER, XCB_ATOM_STRING,
-                            8, resources.size(), resources.constData());
-        xcb_flush(QX11Info::connection());
+        xcb_change_property(display, XCB_PROP_MODE_REPLACE, root, XCB_ATOM_RESOURCE_MANAGER,
+                            XCB_ATOM_STRING, 8, resources.size(), resources.constData());
+        const QByteArray name = "_NET_WORKAREA";
+        xcb_intern_atom_reply_t *atom = xcb_intern_atom_reply(
+            display, xcb_intern_atom(display, true, name.size(), name.constData()), nullptr);
+        const quint32 freeArea[] = {0, 0, 2560, quint32(freeHeight)};
+        xcb_change_property(display, XCB_PROP_MODE_REPLACE, root, atom->atom, XCB_ATOM_CARDINAL, 32,
+                            4, freeArea);
+        free(atom);
+        xcb_flush(display);
 
         QProcess editor;
-        editor.start("env", {variable, "QT_STYLE_OVERRIDE=unknown",
-                             QCoreApplication::applicationDirPath() + "/quorvale-subtitle-editor"});
-        const auto windowWidth = [] {
+        editor.start("env",
+                     variables.split(' ', Qt::SkipEmptyParts)
+                         << "QT_STYLE_OVERRIDE=unknown"
+                         << QCoreApplication::applicationDirPath() + "/quorvale-subtitle-editor");
+        const auto windowSize = [] {
             const QByteArray geometry = Editor::use("getactivewindow getwindowgeometry --shell");
-            return geometry.mid(geometry.indexOf("WIDTH=") + 6).split('\n').first().toInt();
+            const auto value = [&](const QByteArray &key) {
+                return geometry.mid(geometry.indexOf(key) + key.size()).split('\n').first().toInt();
+            };
+            return QSize(value("WIDTH="), value("HEIGHT="));
         };
-        QTRY_COMPARE(windowWidth(), width);
+        QTRY_COMPARE(windowSize(), size);
         editor.kill();
         editor.waitForFinished();
         QVERIFY(!editor.readAllStandardError().contains("unknown"));
