@@ -48,7 +48,7 @@ private slots:
             lines[row].startTime = 1000;
             lines[row].duration = row < 2 ? 3000 : 100000;  // the last one is cut
             lines[row].trackRow = row;
-            lines[row].bold = row + 1;
+            lines[row].outlineWidth = 3 + row;
         }
         registry()->AddSubtitleList(lines, -1, "first");
         registry()->AddSubtitleList(lines, -1, "second");
@@ -228,7 +228,10 @@ private slots:
             moveOnPicture();
             workspace->OnBtnUndo();
         });
-        kept("a plain line reset", 0, [=] { workspace->OnSubtitleEditorReset(); });
+        kept("a plain line corrected and reset", 0, [=] {
+            type();
+            workspace->OnSubtitleEditorReset();
+        });
 
         const auto left = [](const char *name, int line, const Action &action) {
             QTest::newRow(name) << line << action << true;
