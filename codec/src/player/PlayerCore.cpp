@@ -64,7 +64,8 @@ bool PlayerCore::finishOpen(const std::shared_ptr<MediaInput> &opening, Medium m
 {
     {
         const std::lock_guard lock(m_mutex);
-        if (m_opening.lock() != opening || opening->aborted())
+        const std::shared_ptr<MediaInput> latest = m_opening.lock();
+        if (!latest || latest != opening || latest->aborted())
             return false;
         m_opening.reset();
         m_medium = medium;
