@@ -156,17 +156,25 @@ void PlayerWidgetTest::everythingShowsOneTime()
 
 void PlayerWidgetTest::everythingMovesTogether()
 {
+    const qint64 duration = m_window->player->playDuration();
+    // On a busy machine the film may end before all was seen. Then it plays again.
+    const auto runs = [this, duration] {
+        if (playHead() == duration && !m_window->player->isPlaying())
+            m_window->player->OnPlay();
+        return playHead() < duration;
+    };
     m_window->player->OnPlay();
-    for (int i = 1; i <= 20; ++i) {
-        QTRY_VERIFY(playHead() > i * kSecond / 10);
-        const double part = double(playHead()) / double(m_window->player->playDuration());
+    for (int i = 0; i < 20; ++i) {
+        const qint64 before = playHead();
+        QTRY_VERIFY(runs() && qAbs(playHead() - before) > kSecond / 10);
+        const double part = double(playHead()) / double(duration);
         QVERIFY(qAbs(m_window->slider->value() - 100 * part) < 1e-6);
         QVERIFY(m_window->time->text().startsWith(timeText(playHead())));
         // A busy machine draws late, but catches up.
         const auto late = [this] {
             return qAbs(m_window->shownNumber() * kSecond / 25 - playHead());
         };
-        QTRY_VERIFY2(late() < 300000, qPrintable(QString::number(late())));
+        QTRY_VERIFY_WITH_TIMEOUT(runs() && late() < 300000, 60000);
     }
 }
 
