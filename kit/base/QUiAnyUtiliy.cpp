@@ -120,6 +120,8 @@ qreal askScreen()
 void fitScale(ChangedVariables &changed)
 {
     QCoreApplication::setAttribute(Qt::AA_EnableHighDpiScaling);
+    // Else the buttons in Qt's dialogs grow with the text, and leave no room for the values.
+    QCoreApplication::setAttribute(Qt::AA_Use96Dpi);
     const bool isOfUser = isScaleOfUser();
     if (isSet("QT_SCALE_FACTOR") && !isSet("QT_SCREEN_SCALE_FACTORS") && !isSet("QT_FONT_DPI"))
         changed.set("QT_FONT_DPI", "96");  // Qt would multiply the scale with that of the text
@@ -129,8 +131,6 @@ void fitScale(ChangedVariables &changed)
     // A fixed one, since Qt's own follows the text and the variables while the program runs.
     QCoreApplication::setAttribute(Qt::AA_DisableHighDpiScaling);
     changed.set("QT_SCALE_FACTOR", QByteArray::number(scale));
-    // Else the buttons in Qt's dialogs grow with the text, and leave no room for the values.
-    QCoreApplication::setAttribute(Qt::AA_Use96Dpi);
 }
 
 }  // namespace

@@ -103,11 +103,9 @@ private slots:
         QFETCH(int, freeHeight);
         QFETCH(QString, variables);
         QFETCH(QSize, size);
+        setTextDpi(textDpi);
         xcb_connection_t *display = QX11Info::connection();
         const auto root = xcb_window_t(QX11Info::appRootWindow());
-        const QByteArray resources = "Xft.dpi:\t" + QByteArray::number(textDpi) + '\n';
-        xcb_change_property(display, XCB_PROP_MODE_REPLACE, root, XCB_ATOM_RESOURCE_MANAGER,
-                            XCB_ATOM_STRING, 8, resources.size(), resources.constData());
         const QByteArray name = "_NET_WORKAREA";
         xcb_intern_atom_reply_t *atom = xcb_intern_atom_reply(
             display, xcb_intern_atom(display, true, name.size(), name.constData()), nullptr);
@@ -122,22 +120,62 @@ private slots:
                      variables.split(' ', Qt::SkipEmptyParts)
                          << "QT_STYLE_OVERRIDE=unknown"
                          << QCoreApplication::applicationDirPath() + "/quorvale-subtitle-editor");
-        const auto windowSize = [] {
-            const QByteArray geometry = Editor::use("getactivewindow getwindowgeometry --shell");
-            const auto value = [&](const QByteArray &key) {
-                return geometry.mid(geometry.indexOf(key) + key.size()).split('\n').first().toInt();
-            };
-            return QSize(value("WIDTH="), value("HEIGHT="));
-        };
         QTRY_COMPARE(windowSize(), size);
         editor.kill();
         editor.waitForFinished();
         QVERIFY(!editor.readAllStandardError().contains("unknown"));
     }
 
+    /// With the text, their buttons would grow until the values have no room.
+    void dialogsOfQtKeepTheirSize()
+    {
+        const QByteArray film =
+            m_media.make("film.mp4", "-f lavfi -i color=blue:s=320x180:r=5:d=30 -pix_fmt yuv420p");
+        m_media.write("film.srt", "1\n00:00:02,000 --> 00:00:05,000\nText\n");
+        QList<QSize> sizes;
+        for (const int textDpi : {96, 192}) {
+            setTextDpi(textDpi);
+            Editor editor;
+            qputenv("QT_AUTO_SCREEN_SCALE_FACTOR", "0");  // as Plasma does
+            qputenv("QT_SCREEN_SCALE_FACTORS", "screen=1;");
+            const bool isStarted = editor.start(film);
+            qunsetenv("QT_AUTO_SCREEN_SCALE_FACTOR");
+            qunsetenv("QT_SCREEN_SCALE_FACTORS");
+            QVERIFY(isStarted);
+            const QPoint line = Editor::timeAt(3.5, Editor::kLowestTrack);
+            QTRY_VERIFY(editor.colorAt(line) != QColor(Qt::white));
+            editor.click(line);
+            editor.click(kTextColorButton);
+            QVERIFY(editor.isNewWindowShown());
+            sizes.append(windowSize());
+            QVERIFY(editor.closeDialog());
+            QCOMPARE(editor.close(), 0);
+        }
+        QCOMPARE(sizes.last(), sizes.first());
+    }
+
 private:
     static constexpr QPoint kFirstLetter{695, 141};
     static constexpr QPoint kOpenFolderButton{668, 708};
+    static constexpr QPoint kTextColorButton{774, 202};
+
+    static void setTextDpi(int dpi)
+    {
+        const QByteArray resources = "Xft.dpi:\t" + QByteArray::number(dpi) + '\n';
+        xcb_change_property(QX11Info::connection(), XCB_PROP_MODE_REPLACE,
+                            QX11Info::appRootWindow(), XCB_ATOM_RESOURCE_MANAGER, XCB_ATOM_STRING,
+                            8, resources.size(), resources.constData());
+        xcb_flush(QX11Info::connection());
+    }
+
+    static QSize windowSize()
+    {
+        const QByteArray geometry = Editor::use("getactivewindow getwindowgeometry --shell");
+        const auto value = [&](const QByteArray &key) {
+            return geometry.mid(geometry.indexOf(key) + key.size()).split('\n').first().toInt();
+        };
+        return {value("WIDTH="), value("HEIGHT=")};
+    }
 
     TestMedia m_media;
 };
