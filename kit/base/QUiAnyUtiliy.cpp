@@ -110,6 +110,8 @@ qreal askScreen()
         std::min(largestScale(*primary), largestScale(current ? *current : *primary));
     if (asked > largest)
         return std::max(1, int(largest));
+    if (listed == 1 && own > 1)
+        return 1;  // Qt passes over a list that says nothing else
     return listed > 0 || (own > 1 && !isForbidden) ? 0 : own;
 }
 

@@ -86,6 +86,8 @@ private slots:
         QTest::newRow("Plasma") << 144 << 1600 << plasma + "screen=1.25;" << QSize(1301, 920);
         QTest::newRow("Plasma, too large") << 288 << 1600 << plasma + "screen=3;" << 2 * usual;
         QTest::newRow("scales in order") << 288 << 1600 << plasma + "3;1" << 2 * usual;
+        QTest::newRow("a list without Plasma")
+            << 192 << 1280 << "QT_SCREEN_SCALE_FACTORS=1" << usual;
         QTest::newRow("LXQt") << 144 << 1600 << "QT_SCALE_FACTOR=1.25 GDK_SCALE=1.25"
                               << QSize(1301, 920);
         QTest::newRow("LXQt, too large")
