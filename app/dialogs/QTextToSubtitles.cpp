@@ -144,8 +144,9 @@ void QTextToSubtitles::reject()
     QVXStandardDialog::reject();
     // The window manager may just be handing the keyboard from the question to this dialog. With
     // both gone it would belong to nobody.
-    QWindow *below = windowHandle()->transientParent();
-    if (isAsked && below)
+    const QWindow *window = windowHandle();  // none before the dialog has shown
+    QWindow *below = isAsked && window ? window->transientParent() : nullptr;
+    if (below)
         below->requestActivate();
 }
 

@@ -184,6 +184,13 @@ private slots:
         QCOMPARE(dialog.result(), 0);
     }
 
+    void aDialogThatNeverShowedIsCancelled()
+    {
+        QTextToSubtitles dialog(3000);
+        dialog.OnBtnCancel();
+        QCOMPARE(dialog.result(), 0);
+    }
+
     void findRequestsByKeyboard()
     {
         QSearchSubtitleDlg dialog;
