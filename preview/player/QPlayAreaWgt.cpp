@@ -66,7 +66,7 @@ void QPlayAreaWgt::playExitFullScreen()
 
 bool QPlayAreaWgt::event(QEvent *event)
 {
-    if (isWindow() && event->type() == QEvent::WindowBlocked)
+    if (isWindow() && parentWidget() && event->type() == QEvent::WindowBlocked)
         adoptDialog();
     // Some window managers go by the dialog's parent all the same. If no window of the program has
     // the keyboard, the user is in another one.

@@ -1,5 +1,6 @@
 #include "PreviewWindow.h"
 #include "QBaseVideoWindow.h"
+#include "QPlayAreaWgt.h"
 #include "QTLPlayControl.h"
 #include "QTrackManager.h"
 #include "QVXBaseButton.h"
@@ -11,6 +12,8 @@
 #include "TestMedia.h"
 #include "TwoMonitors.h"
 
+#include <QApplication>
+#include <QDialog>
 #include <QElapsedTimer>
 #include <QLabel>
 #include <QScreen>
@@ -51,6 +54,7 @@ private slots:
     void fullScreenAndBack();
     void fullScreenOfItsMonitor_data();
     void fullScreenOfItsMonitor();
+    void dialogsOpenOverAnAreaOfItsOwn();
     void picturesKeepTheirShape_data();
     void picturesKeepTheirShape();
     void savesSnapshots();
@@ -314,6 +318,19 @@ void PlayerWidgetTest::fullScreenOfItsMonitor()
     m_window->toggleFullScreen();
     QTRY_COMPARE(m_window->area->mapToGlobal({}), m_window->mapToGlobal({}));
     QCOMPARE(m_window->pos(), place);
+}
+
+/// One that has never lain in a window.
+void PlayerWidgetTest::dialogsOpenOverAnAreaOfItsOwn()
+{
+    QPlayAreaWgt area;
+    area.show();
+    m_window->activateWindow();
+    QTRY_COMPARE(QApplication::activeWindow(), m_window.get());
+    QDialog dialog(m_window.get());
+    dialog.setModal(true);
+    dialog.show();
+    QTRY_COMPARE(QApplication::activeWindow(), &dialog);
 }
 
 void PlayerWidgetTest::picturesKeepTheirShape_data()
