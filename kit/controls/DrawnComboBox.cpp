@@ -3,6 +3,7 @@
 #include "QVXBaseButton.h"
 
 #include <QAbstractItemView>
+#include <QApplication>
 #include <QFile>
 #include <QLineEdit>
 #include <QMouseEvent>
@@ -137,15 +138,27 @@ void DrawnComboBox::showPopup()
     view()->window()->installEventFilter(this);
 }
 
+bool DrawnComboBox::isOnBox(const QMouseEvent &event) const
+{
+    return rect().contains(mapFromGlobal(event.globalPos()));
+}
+
 bool DrawnComboBox::eventFilter(QObject *object, QEvent *event)
 {
     if (object == view()->window()) {
-        // A press on the box closes its popup. Where the platform replays such a press (Wayland),
-        // the same click would open it again; Qt prevents that only for boxes without a line edit.
         if (event->type() == QEvent::MouseButtonPress) {
-            const QPoint place = mapFromGlobal(static_cast<QMouseEvent *>(event)->globalPos());
-            if (rect().contains(place))
+            // A press on the box closes its popup. Where the platform replays such a press
+            // (Wayland), the same click would open it again; Qt prevents that only for boxes
+            // without a line edit.
+            if (isOnBox(*static_cast<QMouseEvent *>(event)))
                 view()->window()->setAttribute(Qt::WA_NoMouseReplay);
+        } else if (event->type() == QEvent::MouseButtonRelease) {
+            // Only a button held for long closes the popup that it opened. Qt measures when it gets
+            // the release, which is late after a popup that took long to show.
+            const auto &release = *static_cast<QMouseEvent *>(event);
+            const ulong heldFor = release.timestamp() - m_pressTime;
+            if (isOnBox(release) && heldFor < ulong(QApplication::doubleClickInterval()))
+                return true;
         } else if (event->type() == QEvent::Hide) {
             resetBtnState();  // the popup has taken the release of the press that opened it
         }
@@ -155,6 +168,7 @@ bool DrawnComboBox::eventFilter(QObject *object, QEvent *event)
 
 void DrawnComboBox::mousePressEvent(QMouseEvent *event)
 {
+    m_pressTime = event->timestamp();
     if (!m_button || !isEditable()) {
         mousePressEventDraw(event);
         QComboBox::mousePressEvent(event);

@@ -72,9 +72,11 @@ private:
     void applyStyle();
     void placeButton();
     void placeLineEdit();
+    bool isOnBox(const QMouseEvent &event) const;
 
     QVXBaseButton *m_button = nullptr;  // child
     QMargins m_buttonMargins{-1, -1, 0, 0};
     bool m_buttonKeepsSize = true;
+    ulong m_pressTime = 0;  // milliseconds, on the clock of the mouse events
     QString m_styleText;
 };

@@ -143,6 +143,25 @@ private slots:
         QCOMPARE(m_workspace->notes, QStringList("Return"));
     }
 
+    /// It counts how long the hand held the button, not how late the program gets to the release.
+    void onlyALongPressClosesItsList()
+    {
+        const auto send = [this](QEvent::Type type, Qt::MouseButtons buttons, ulong time) {
+            const QPoint place(110, 51);
+            QMouseEvent event(type, place, place, m_window->mapToGlobal(place), Qt::LeftButton,
+                              buttons, Qt::NoModifier);
+            event.setTimestamp(time);
+            QApplication::sendEvent(m_window->windowHandle(), &event);
+        };
+        for (const bool isLong : {true, false}) {
+            send(QEvent::MouseButtonPress, Qt::LeftButton, 1000);
+            QVERIFY(QApplication::activePopupWidget());
+            QTest::qWait(2 * QApplication::doubleClickInterval());
+            send(QEvent::MouseButtonRelease, Qt::NoButton, isLong ? 5000 : 1080);
+            QCOMPARE(!QApplication::activePopupWidget(), isLong);
+        }
+    }
+
 private:
     PopupKeys m_popupKeys;
     std::unique_ptr<QWidget> m_window;
