@@ -21,10 +21,9 @@ public:
     static void press(int button = 1) { run({"mousedown", QString::number(button)}); }
     static void release(int button = 1) { run({"mouseup", QString::number(button)}); }
     /// Short on a busy machine, too: a button held for longer repeats or drags.
-    static void click(const QWidget *widget, const QPoint &position)
+    static void click(const QWidget *widget, const QPoint &position, int button = 1)
     {
-        run(wayTo(widget, position) << "click"
-                                    << "1");
+        run(wayTo(widget, position) << "click" << QString::number(button));
     }
     static void click(const QWidget *widget) { click(widget, widget->rect().center()); }
     /// With the pauses of a hand, in which the program and the window manager act.

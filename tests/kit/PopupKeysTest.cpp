@@ -110,9 +110,7 @@ private slots:
         for (const char *key :
              {"Return", "Escape", "space", "Down", "t", "Delete", "ctrl+o", "ctrl+z"}) {
             m_line->clear();
-            RealInput::moveTo(m_window.get(), place);
-            RealInput::press(button);
-            RealInput::release(button);
+            RealInput::click(m_window.get(), place, button);
             if (!typed.isEmpty())
                 RealInput::key(typed);
             QTRY_VERIFY(QApplication::activePopupWidget());
