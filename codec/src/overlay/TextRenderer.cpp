@@ -112,12 +112,15 @@ BoxSize TextRenderer::measure(const TextLayout &layout, const PictureSize &pictu
     if (known != m_sizes.end())
         return known->second;
 
-    // libass cuts the box at the frame, and a text may be higher or wider than the picture. Then
-    // each side is measured in a frame that holds all of it, but only one pixel of the other.
-    BoxSize size = boxWithin(picture.width, picture.height, layout, picture);
-    if (size.width >= picture.width)
+    // libass cuts the box at the frame, and a text may be higher or wider than the picture. One
+    // that even three pictures do not hold is measured a side at a time, in a frame that holds all
+    // of that side and one pixel of the other. That is slow: in each new frame libass begins anew.
+    const int width = 3 * picture.width;
+    const int height = 3 * picture.height;
+    BoxSize size = boxWithin(width, height, layout, picture);
+    if (size.width >= width)
         size.width = boxWithin(kLongestSide, 1, layout, picture).width;
-    if (size.height >= picture.height)
+    if (size.height >= height)
         size.height = boxWithin(1, kLongestSide, layout, picture).height;
     if (m_sizes.size() >= kMostSizes)
         m_sizes.clear();
