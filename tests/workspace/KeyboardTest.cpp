@@ -180,6 +180,7 @@ private slots:
         const auto *area = m_window->workspace->findChild<QPlayAreaWgt *>();
         RealInput::key("alt+Return");
         QTRY_COMPARE(area->geometry(), TwoMonitors::kLeft);
+        QTRY_VERIFY(area->isActiveWindow());  // or it would take the keyboard after the click
         m_window->move(TwoMonitors::kRight.topLeft());
         QTRY_VERIFY(TwoMonitors::kRight.contains(m_window->geometry()));
         RealInput::click(m_window->rows, m_window->placeOf(m_window->block("")));
