@@ -132,7 +132,7 @@ int QVXMessageBox::ShowMessage(QWidget *parent, const QString &message, const QS
         const bool losesWork = flags & YesLosesWork;
         add(box.m_option.yesText, YesResult);
         if (losesWork)
-            new DeliberateAnswer(box, *box.m_buttons.back());
+            new DeliberateAnswer(*box.m_buttons.back());
         box.addButton(box.m_option.noText, NoResult, losesWork);
     }
     if (flags & CancelButton)
