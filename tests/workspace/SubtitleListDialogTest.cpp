@@ -183,7 +183,26 @@ private slots:
         clickDelete(0);
         QTRY_VERIFY(!m_dialog->isVisible());
         QCOMPARE(listNames(), QString());
-        QVXProjectSetting::SetItemValue("SUBTITLE_LIST", "isShowRemind", "Y");
+    }
+
+    /// When nothing asks, the next list is under the mouse at once.
+    void aTripleClickDeletesOneList()
+    {
+        QVXProjectSetting::SetItemValue("SUBTITLE_LIST", "isShowRemind", "N");
+        const QWidget *bin = deleteButton(1);
+        const QPoint place = bin->mapTo(m_dialog, bin->rect().center());
+        const auto click = [this, place] {
+            QTest::mouseClick(m_dialog->windowHandle(), Qt::LeftButton, {}, place);
+        };
+        click();
+        QCOMPARE(listNames(), QString("one, three"));
+        click();
+        click();
+        QCOMPARE(listNames(), QString("one, three"));
+        QVERIFY(m_dialog->isVisible());
+        QTRY_VERIFY(row(1)->isEnabled());
+        click();
+        QCOMPARE(listNames(), QString("one"));
     }
 
     /// Even before the popup has the keyboard again.
@@ -217,6 +236,7 @@ private slots:
     {
         m_dialog->close();
         m_workspace->takeCalls();
+        QVXProjectSetting::SetItemValue("SUBTITLE_LIST", "isShowRemind", "Y");
     }
 
 private:
@@ -251,9 +271,14 @@ private:
         QCOMPARE(field(index)->selectedText(), row(index)->getName());
     }
 
+    QWidget *deleteButton(int index) const
+    {
+        return row(index)->findChildren<QVXBaseButton *>().at(1);
+    }
     void clickDelete(int index)
     {
-        RealInput::click(row(index)->findChildren<QVXBaseButton *>().at(1));
+        QTRY_VERIFY(row(index)->isEnabled());
+        RealInput::click(deleteButton(index));
     }
 
     void checkPlace(int rows) const

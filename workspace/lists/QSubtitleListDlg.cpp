@@ -1,6 +1,7 @@
 #include "QSubtitleListDlg.h"
 
 #include "AskMessageDlg.h"
+#include "DisabledUntilCalm.h"
 #include "ProductColors.h"
 #include "ProductInfo.h"
 #include "QBaseSubtitleItemWgt.h"
@@ -72,6 +73,7 @@ void QSubtitleListDlg::Init()
     m_keepAll->setText(tr("Keep all subtitle track(s)"));
     m_keepAll->setChecked(QSubtitleListManager::IsKeepAllSubtitle);
     InitArea();
+    m_rowsAfterDeletion = new DisabledUntilCalm(*m_area);
 
     connect(qGuiApp, &QGuiApplication::focusWindowChanged, this,
             &QSubtitleListDlg::takeKeyboardBack);
@@ -177,6 +179,7 @@ void QSubtitleListDlg::deleteList(int index)
     if (!m_rows.empty()) {
         resetControlLocation();
         emit emitSubtitleDelete();
+        m_rowsAfterDeletion->begin();
     }
 }
 

@@ -5,6 +5,7 @@
 
 #include <vector>
 
+class DisabledUntilCalm;
 class QBaseSubtitleItemWgt;
 class QVXCheckBox;
 
@@ -58,6 +59,7 @@ private:
     QVXBaseButton *m_website;
     QVXCheckBox *m_keepAll;
     std::vector<QBaseSubtitleItemWgt *> m_rows;
-    bool m_isDeleting = false;  // other dialogs take the keyboard, but the popup stays
+    DisabledUntilCalm *m_rowsAfterDeletion;  // another is under the mouse then
+    bool m_isDeleting = false;               // other dialogs take the keyboard, but the popup stays
     bool m_isKeyboardAwaited = false;
 };
