@@ -61,9 +61,8 @@ private slots:
     void withoutXWaylandIsUsed()
     {
         QProcess editor;
-        editor.start("env", {"-u", "DISPLAY", "-u", "QT_QPA_PLATFORM", "XDG_SESSION_TYPE=tty",
-                             "WAYLAND_DISPLAY=nowhere",
-                             QCoreApplication::applicationDirPath() + "/quorvale-subtitle-editor"});
+        start(editor, {"-u", "DISPLAY", "-u", "QT_QPA_PLATFORM", "XDG_SESSION_TYPE=tty",
+                       "WAYLAND_DISPLAY=nowhere"});
         QVERIFY(editor.waitForFinished(-1));
         const QByteArray complaint = editor.readAllStandardError();
         QVERIFY2(complaint.contains("Qt platform plugin \"wayland\""), complaint);
@@ -118,10 +117,7 @@ private slots:
         xcb_flush(display);
 
         QProcess editor;
-        editor.start("env",
-                     variables.split(' ', Qt::SkipEmptyParts)
-                         << "QT_STYLE_OVERRIDE=unknown"
-                         << QCoreApplication::applicationDirPath() + "/quorvale-subtitle-editor");
+        start(editor, variables.split(' ', Qt::SkipEmptyParts) << "QT_STYLE_OVERRIDE=unknown");
         QTRY_COMPARE(windowSize(), size);
         editor.kill();
         editor.waitForFinished();
@@ -160,6 +156,13 @@ private:
     static constexpr QPoint kFirstLetter{695, 141};
     static constexpr QPoint kOpenFolderButton{668, 708};
     static constexpr QPoint kTextColorButton{774, 202};
+
+    /// With options and variables for `env`, which takes a path with an equals sign for another.
+    static void start(QProcess &editor, const QStringList &environment)
+    {
+        editor.setWorkingDirectory(QCoreApplication::applicationDirPath());
+        editor.start("env", environment + QStringList("./quorvale-subtitle-editor"));
+    }
 
     static void setTextDpi(int dpi)
     {
