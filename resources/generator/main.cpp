@@ -6,6 +6,7 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QGuiApplication>
+#include <QSaveFile>
 
 #include <cstdio>
 #include <memory>
@@ -16,6 +17,16 @@ int fail(const QString &reason)
 {
     std::fprintf(stderr, "%s\n", qPrintable(reason));
     return 1;
+}
+
+/// `QImage::save` with a path does not notice a full disk: the last bytes are written when the file
+/// is closed, without a word. Empty pictures would count as made in all later builds.
+int save(const QImage &image, const QString &path)
+{
+    QSaveFile file(path);
+    const bool isSaved = QDir().mkpath(QFileInfo(path).path()) && file.open(QIODevice::WriteOnly) &&
+                         image.save(&file, "PNG") && file.flush() && file.commit();
+    return isSaved ? 0 : fail("cannot write " + path + ". Is the disk full?");
 }
 
 }  // namespace
@@ -38,16 +49,15 @@ int main(int argc, char **argv)
         return fail(list.error);
     if (arguments.size() == 5) {
         const QImage sheet = contactSheet(list, folder);
-        return !sheet.isNull() && sheet.save(arguments[4]) ? 0 : fail("no sheet was made");
+        return sheet.isNull() ? fail("no sheet was made") : save(sheet, arguments[4]);
     }
     PicturePainter painter(lists, icons);
     for (const Picture &picture : qAsConst(list.pictures)) {
         const QImage image = painter.paint(picture, list.schemes[picture.scheme]);
         if (image.isNull())
             return fail(painter.error());
-        const QString path = folder + '/' + picture.file;
-        if (!QDir().mkpath(QFileInfo(path).path()) || !image.save(path, "PNG"))
-            return fail("cannot write " + path);
+        if (const int result = save(image, folder + '/' + picture.file))
+            return result;
     }
     return 0;
 }

@@ -18,3 +18,8 @@ foreach(line IN LISTS lines)
                        " SKIP_REGULAR_EXPRESSION \"SKIP +: [A-Za-z]+::initTestCase\")\n")
 endforeach()
 file(WRITE ${LIST} "${text}")
+# On a full disk that leaves an empty list without a word, and no test would run.
+file(READ ${LIST} written)
+if(NOT "${written}" STREQUAL "${text}")
+    message(FATAL_ERROR "Cannot write ${LIST}")
+endif()

@@ -1,4 +1,5 @@
 #include "RegisterTest.h"
+#include "SmallDisk.h"
 
 #include <QCoreApplication>
 #include <QDirIterator>
@@ -6,6 +7,7 @@
 #include <QFile>
 #include <QFontDatabase>
 #include <QImage>
+#include <QProcess>
 #include <QRegularExpression>
 #include <QTest>
 
@@ -109,6 +111,28 @@ private slots:
             if (picture.scheme == "toggle" || picture.scheme == "grid")
                 QVERIFY2(cells[0] != cells[2], name);
         }
+    }
+
+    /// An empty picture would count as made in all later builds.
+    void fullDiskStopsTheBuild()
+    {
+        const QString maker =
+            QCoreApplication::applicationDirPath() + "/../resources/make-pictures";
+        const bool isAllowed = SmallDisk::use([&maker](const QString &folder) {
+            QProcess process;
+            process.start(maker, {PROJECT_SOURCE_DIR "/resources/art",
+                                  "/usr/share/icons/breeze/actions", folder});
+            QVERIFY(process.waitForFinished(-1));
+            QVERIFY(process.exitCode() != 0);
+            const QByteArray complaint = process.readAllStandardError();
+            QVERIFY2(complaint.contains("Is the disk full?"), complaint);
+            QDirIterator files(folder, QDir::Files, QDirIterator::Subdirectories);
+            QVERIFY(files.hasNext());
+            while (files.hasNext())
+                QVERIFY(!QImage(files.next()).isNull());
+        });
+        if (!isAllowed)
+            QSKIP("no file system of our own");
     }
 
     void listsAreReadable()
