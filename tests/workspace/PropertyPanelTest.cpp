@@ -28,8 +28,23 @@
 
 using PanelEdit = std::function<void(PanelWindow &)>;
 using LineChange = std::function<void(QBaseSubtitleInfo &)>;
+using Seconds = QVector<double>;
 Q_DECLARE_METATYPE(PanelEdit)
 Q_DECLARE_METATYPE(LineChange)
+
+namespace {
+
+/// To type a time as it is shown.
+QStringList keysFor(double seconds)
+{
+    const QTime time = QTime(0, 0).addMSecs(qRound(seconds * 1000));
+    QStringList keys;
+    for (const QChar letter : time.toString("hh:mm:ss:zzz"))
+        keys += letter == ':' ? QString("colon") : QString(letter);
+    return keys;
+}
+
+}  // namespace
 
 /// The property panel beside a player, used with mouse and keys.
 class PropertyPanelTest : public QObject
@@ -52,6 +67,8 @@ private slots:
     void timesFollowTheTimeline();
     void typedTimes_data();
     void typedTimes();
+    void typedTimesBesideOthers_data();
+    void typedTimesBesideOthers();
     void undoOnThePictureLeavesOtherLinesAlone();
     void deletedLineIsForgotten();
     void buttonsAndBackground();
@@ -317,12 +334,9 @@ void PropertyPanelTest::timesFollowTheTimeline()
     QTRY_COMPARE(m_window->stack.count(), 1);
     QCOMPARE(m_window->stack.text(0), QString("TL Info--Time"));
 
-    // As far as it goes: the end stays.
-    typeSeconds(start, "3 0 Tab");
+    typeSeconds(start, "0 4 Tab");
     QTRY_COMPARE(m_window->stack.count(), 2);
-    QCOMPARE(block->getBlockStartTime() + block->getBlockDuration(), 7000000);
-    QVERIFY(block->getBlockStartTime() < 7000000);
-    QVERIFY(shown().startsWith("00:00:06:9"));
+    QCOMPARE(times(), QString("4000000+3000000"));
 
     m_window->undo();
     QCOMPARE(times(), QString("2000400+4999600"));
@@ -335,6 +349,12 @@ void PropertyPanelTest::timesFollowTheTimeline()
     QTRY_VERIFY(!end->hasFocus());
     QCOMPARE(times(), QString("2000400+3000000"));
     QVERIFY(m_window->stack.canRedo());
+
+    // A step of its own without the panel.
+    m_window->ctrl.OnStartTimeChange(9000000, true);
+    QCOMPARE(times(), QString("9000000+3000000"));
+    m_window->undo();
+    QCOMPARE(times(), QString("2000400+3000000"));
 }
 
 void PropertyPanelTest::typedTimes_data()
@@ -380,6 +400,88 @@ void PropertyPanelTest::typedTimes()
     QTRY_COMPARE(m_window->stack.count(), 1);
     const QTime time = QTime(0, 0).addMSecs(int(block->getBlockDuration() / 1000));
     QTEST(time.toString("hh:mm:ss.zzz"), "end");
+}
+
+void PropertyPanelTest::typedTimesBesideOthers_data()
+{
+    // In seconds. Several are typed one after the other without leaving the field.
+    QTest::addColumn<Seconds>("start");
+    QTest::addColumn<Seconds>("end");
+    QTest::addColumn<QString>("expected");  // was 30-33
+    const auto row = [](const char *name, const Seconds &start, const Seconds &end,
+                        const char *expected) {
+        QTest::newRow(name) << start << end << QString(expected);
+    };
+    row("cut", {31.5}, {}, "31.5-33");
+    row("something is left", {32.999}, {}, "32.999-33");
+    row("at its end", {33}, {}, "33-36");
+    row("behind its end", {35.6}, {}, "35.6-38.6");
+    row("then its end", {35.6}, {37.8}, "35.6-37.8");
+    row("cut by the next", {38}, {}, "38-40");
+    row("into the end of another", {42.9}, {}, "43-46");
+    row("no room behind that", {53}, {}, "47-50");
+    row("cut by the end of the film", {59}, {}, "59-60");
+    row("behind the film", {75}, {}, "47-50");
+    row("moved, then cut", {35.6, 31.5}, {}, "31.5-33");
+    row("moved and back", {35.6, 30}, {}, "30-33");
+    row("end at its start", {}, {30}, "27-30");
+    row("end before its start", {}, {27.5}, "24.5-27.5");
+    row("end, cut by the line before", {}, {17}, "16-17");
+    row("end into the start of another", {}, {8.1}, "6-8");
+    row("end without room before that", {}, {13}, "16-19");
+    row("end at the start of the film", {}, {0}, "16-19");
+}
+
+/// Where nothing of the line would be left, it moves as a whole. Each field is one step, whatever
+/// it has passed on the way, and no other line is touched.
+void PropertyPanelTest::typedTimesBesideOthers()
+{
+    QFETCH(Seconds, start);
+    QFETCH(Seconds, end);
+    QFETCH(QString, expected);
+    QMediaBlockChunk *block = m_window->addLine(makeLine("text", 30000));
+    auto *track = static_cast<QTrackItemChunk *>(block->getParent());
+    m_window->timeline->setTimelineFixedMode(qint64(60e6));
+    for (const Seconds &other :
+         {Seconds{2, 6}, {8, 12}, {12.4, 16}, {40, 43}, {50, 54}, {54.4, 58}}) {
+        m_window->timeline->addTrackBlockChunk(track, qint64((other[1] - other[0]) * 1e6),
+                                               qint64(other[0] * 1e6), MediaText);
+    }
+    m_window->select(block);
+    const auto times = [&] {
+        QString line;
+        QString others;
+        for (const TrackTimeIndex::Entry &entry : track->timeIndex().entries())
+            (entry.block == block ? line : others) +=
+                QString(" %1-%2").arg(entry.start / 1e6).arg(entry.end / 1e6);
+        return line.mid(1) + " beside" + others;
+    };
+    const QString others = " beside 2-6 8-12 12.4-16 40-43 50-54 54.4-58";
+    QCOMPARE(times(), "30-33" + others);
+
+    int steps = 0;
+    for (const auto &[index, typed] : {std::pair(0, start), {1, end}}) {
+        if (typed.isEmpty())
+            continue;
+        auto *field = m_window->find<QVXDateTimeEdit>(index);
+        RealInput::click(field, QPoint(12, 11));
+        QTRY_VERIFY(field->hasFocus());
+        for (const double seconds : typed)
+            RealInput::keys(QStringList("Home") + keysFor(seconds));
+        RealInput::key("Tab");
+        QTRY_VERIFY(!field->hasFocus());
+        steps += expected != "30-33";
+    }
+    QCOMPARE(times(), expected + others);
+    QCOMPARE(m_window->stack.count(), steps);
+    QCOMPARE(m_window->find<QVXDateTimeEdit>(0)->time().msecsSinceStartOfDay(),
+             int(block->getBlockStartTime() / 1000));
+    while (m_window->stack.canUndo())
+        m_window->undo();
+    QCOMPARE(times(), "30-33" + others);
+    while (m_window->stack.canRedo())
+        m_window->redo();
+    QCOMPARE(times(), expected + others);
 }
 
 void PropertyPanelTest::undoOnThePictureLeavesOtherLinesAlone()

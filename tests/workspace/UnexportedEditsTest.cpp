@@ -71,7 +71,7 @@ private slots:
             QTRY_VERIFY(m_window.selected().first().contains('a'));
         });
         edit("time still being typed", [this] {
-            RealInput::click(field<QVXDateTimeEdit>(), {12, 10});
+            RealInput::click(field<QVXDateTimeEdit>(), {57, 10});
             RealInput::key("Up");
             QTRY_VERIFY(!m_window.lines().last().startsWith("2: 1000"));
         });

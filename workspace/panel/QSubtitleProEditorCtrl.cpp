@@ -1,13 +1,18 @@
 #include "QSubtitleProEditorCtrl.h"
 
+#include "BlockEdit.h"
+#include "BlockTimes.h"
+#include "MovedLine.h"
 #include "QGestureSubject.h"
 #include "QMediaBlockChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "QVXTimeLineWgt.h"
 #include "QVeAnyUtiliy.h"
+#include "RecordCommand.h"
 #include "SubTiTleInfoTransform.h"
 #include "SubtitleBlock.h"
+#include "VXTLSetMediaTimeCommand.h"
 
 #include <algorithm>
 
@@ -273,21 +278,40 @@ void QSubtitleProEditorCtrl::setMarginV(double marginV)
 
 void QSubtitleProEditorCtrl::OnStartTimeChange(qint64 time, bool)
 {
-    trim(time, true);
+    changeTime(time, true);
 }
 
 void QSubtitleProEditorCtrl::OnEndTimeChange(qint64 time, bool)
 {
-    trim(time, false);
+    changeTime(time, false);
 }
 
-void QSubtitleProEditorCtrl::trim(qint64 time, bool left)
+void QSubtitleProEditorCtrl::changeTime(qint64 time, bool isStart)
 {
     if (!m_curBkChunk || !m_timeLineWgt)
         return;
     m_subtitlePro.bLayoutChanged = false;
-    m_timeLineWgt->trackViewView()->trimBkChunk(m_curBkChunk, time, left);
+    const qint64 remaining =
+        isStart ? endOf(*m_curBkChunk) - time : time - m_curBkChunk->getBlockStartTime();
+    if (remaining >= m_curBkChunk->getMinimumDuration())
+        m_timeLineWgt->trackViewView()->trimBkChunk(m_curBkChunk, time, isStart);
+    else
+        moveBlock(time, isStart);
     m_timeLineWgt->refreshBlockData(m_curBkChunk);
+}
+
+void QSubtitleProEditorCtrl::moveBlock(qint64 time, bool isStart)
+{
+    QTrackView *view = m_timeLineWgt->trackViewView();
+    const VXTLMediaTimeInfo times =
+        movedLine(*m_curBkChunk, time, isStart, view->fixedTimeLenght());
+    if (times == m_curBkChunk->getCurrtTimeInfo())
+        return;
+    m_timeLineWgt->trackManager(false)->trackOpeateChange();
+    const BlockEdit edit(*view, QStringLiteral("moveBlock"));
+    pushCommand<VXTLSetMediaTimeCommand>(m_timeLineWgt->undoManager(), m_timeLineWgt, m_curBkChunk,
+                                         times, BlockMoved);
+    view->refreshMediaTimeInfo(&times, m_curBkChunk, BlockMoved);
 }
 
 void QSubtitleProEditorCtrl::OnCurBlockOperatedChange(QMediaBlockChunk *bkChunk, int)

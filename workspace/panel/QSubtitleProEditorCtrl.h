@@ -60,7 +60,8 @@ public slots:
     void setAlignment(int align);  // also switches the alignment on
     void setMarginV(double marginV);
 
-    /// Trim the current block as far as its neighbours allow. `finish` makes no difference.
+    /// Trim the current block as far as its neighbours allow. A time that would leave nothing of it
+    /// moves it there as a whole. `finish` makes no difference.
     void OnStartTimeChange(qint64 time, bool finish);
     void OnEndTimeChange(qint64 time, bool finish);
     /// The panel's times follow moves and trims on the timeline.
@@ -95,7 +96,8 @@ signals:
     void emitPositionOpreated();
 
 private:
-    void trim(qint64 time, bool left);
+    void changeTime(qint64 time, bool isStart);
+    void moveBlock(qint64 time, bool isStart);
     void tellTimes();
     void blockDeleted(QMediaBlockChunk *block, bool forGood);
 

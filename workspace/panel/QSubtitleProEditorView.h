@@ -144,6 +144,8 @@ private:
     /// A whole step: remembers the line, lets `change` set its properties and finishes.
     void editAtOnce(const QWidget *control, const QString &name,
                     const std::function<void(QSubtitleProEditorCtrl &)> &change);
+    /// Gives the line the times that it had before the edit.
+    void restoreTimes(const TimeEdit &edit);
     void pushStep(QUndoCommand *step, const QString &text) const;
     void applyToLine(QMediaBlockChunk *block, const std::function<void()> &change);
 

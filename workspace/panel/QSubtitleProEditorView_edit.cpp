@@ -416,13 +416,21 @@ void QSubtitleProEditorView::subtitleTimeChange(QTime time)
         pushPendingSteps();
         m_timeEdit = TimeEdit{field, block, block->getCurrtTimeInfo()};
     }
-    // All trims of this edit become one step when it is finished.
+    // All changes of this edit become one step when it is finished.
     const UndoPause pause(m_undoManager);
+    restoreTimes(*m_timeEdit);  // a time that is only passed while typing leaves no trace
     const qint64 edge = SubTiTleInfoTransform::timeConvertToInt(time);
     if (field == m_startTimeEdit)
         m_ctrl->OnStartTimeChange(edge, false);
     else
         m_ctrl->OnEndTimeChange(edge, false);
+}
+
+void QSubtitleProEditorView::restoreTimes(const TimeEdit &edit)
+{
+    QVXTimeLineWgt *timeline = m_ctrl->getTimeLineWgt();
+    if (timeline && edit.block->getCurrtTimeInfo() != edit.before)
+        timeline->trackViewView()->refreshMediaTimeInfo(&edit.before, edit.block, BlockMoved);
 }
 
 void QSubtitleProEditorView::OnTimeEditFinish()
@@ -437,9 +445,9 @@ void QSubtitleProEditorView::OnTimeEditFinish()
     if (!looksEqual(edit.before, after)) {
         pushStep(new VXTLMediaTimeChangeCommand(timeline, edit.block, edit.before, after, 0),
                  QStringLiteral("TL Info--Time"));
-    } else if (edit.before != after) {
+    } else {
         const UndoPause pause(m_undoManager);
-        timeline->trackViewView()->refreshMediaTimeInfo(&edit.before, edit.block, 0);
+        restoreTimes(edit);
     }
     // The neighbours may have stopped the block before the typed time.
     OnEditStartTimeChange(edit.block->getBlockStartTime());
