@@ -71,6 +71,8 @@ private slots:
     void typedTimesBesideOthers();
     void undoOnThePictureLeavesOtherLinesAlone();
     void deletedLineIsForgotten();
+    void goesWhileItHasTheFocus_data();
+    void goesWhileItHasTheFocus();
     void buttonsAndBackground();
     void looks();
 
@@ -548,6 +550,30 @@ void PropertyPanelTest::deletedLineIsForgotten()
     delete static_cast<QBaseMediaSettings *>(selected.first()->getMediaSettingData());
     m_window->timeline->recreateRefresh();
     QVERIFY(!m_window->ctrl.getCurBkChunk());
+}
+
+void PropertyPanelTest::goesWhileItHasTheFocus_data()
+{
+    QTest::addColumn<bool>("inText");
+    QTest::newRow("text") << true;
+    QTest::newRow("button") << false;
+}
+
+/// The address sanitizer notices who still listens to the controls.
+void PropertyPanelTest::goesWhileItHasTheFocus()
+{
+    QFETCH(bool, inText);
+    QMediaBlockChunk *block = m_window->addLine(makeLine("text"));
+    m_window->select(block);
+    RealInput::click(m_window->text());
+    PanelWindow::type("ctrl+End 1");
+    QTRY_COMPARE(PanelWindow::lineOf(block).text, QString("text1"));
+    if (!inText) {
+        RealInput::click(m_window->button("Reset"));
+        QTRY_VERIFY(m_window->button("Reset")->hasFocus());
+    }
+    delete m_window->panel;
+    QVERIFY(!QApplication::focusWidget());
 }
 
 void PropertyPanelTest::buttonsAndBackground()

@@ -150,6 +150,13 @@ QSubtitleProEditorView::QSubtitleProEditorView(QWidget *parent)
     InitConnections();
 }
 
+QSubtitleProEditorView::~QSubtitleProEditorView()
+{
+    // The controls go after this, and the one with the focus still tells that it is left.
+    for (const QWidget *control : findChildren<QWidget *>())
+        control->disconnect(this);
+}
+
 void QSubtitleProEditorView::setTabStopBeforeText(QWidget *widget)
 {
     setTabOrder(m_endTimeEdit, widget);

@@ -35,6 +35,7 @@ class QSubtitleProEditorView : public QVXWidget
 
 public:
     explicit QSubtitleProEditorView(QWidget *parent = nullptr);
+    ~QSubtitleProEditorView() override;
 
     void setSubtitleProEditorCtrl(QSubtitleProEditorCtrl *ctrl);
     void setUndoManager(QVXTLUndoManager *manager);

@@ -41,6 +41,12 @@ QSubtitleProEditorWgt::QSubtitleProEditorWgt(QWidget *parent)
     layout->addWidget(m_toolWgt);
 }
 
+QSubtitleProEditorWgt::~QSubtitleProEditorWgt()
+{
+    // The focus leaves the panel only when the view may be gone.
+    disconnect(qApp, &QApplication::focusChanged, this, nullptr);
+}
+
 void QSubtitleProEditorWgt::setSubtitleProEditorCtrl(QSubtitleProEditorCtrl *ctrl)
 {
     m_proView->setSubtitleProEditorCtrl(ctrl);

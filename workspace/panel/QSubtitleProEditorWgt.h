@@ -14,6 +14,7 @@ class QSubtitleProEditorWgt : public QVXWidget
 
 public:
     explicit QSubtitleProEditorWgt(QWidget *parent = nullptr);
+    ~QSubtitleProEditorWgt() override;
 
     void setSubtitleProEditorCtrl(QSubtitleProEditorCtrl *ctrl);
     QSubtitleProEditorView *SubtitleProView() const { return m_proView; }
