@@ -67,6 +67,22 @@ const Key kKeys[] = {
     {"shift+Right", "end", true},     {"F1", nullptr, false},
 };
 
+/// Counts the keys that reach a window, repeated ones as well.
+class KeyCount : public QObject
+{
+public:
+    KeyCount() { qApp->installEventFilter(this); }
+
+    int count = 0;
+
+protected:
+    bool eventFilter(QObject *object, QEvent *event) override
+    {
+        count += event->type() == QEvent::ShortcutOverride && object->isWindowType();
+        return false;
+    }
+};
+
 /// "Undo", or "-Undo" while it is disabled; sub-menus after their title.
 void describe(const QList<QAction *> &actions, QStringList &texts)
 {
@@ -216,6 +232,37 @@ private slots:
                 expected << key.call;
         }
         QCOMPARE(pressAll(), expected);
+    }
+
+    void heldKeys_data()
+    {
+        QTest::addColumn<QString>("call");
+        QTest::addColumn<bool>("repeats");
+        QTest::newRow("Return") << "new" << false;
+        QTest::newRow("KP_Enter") << "new" << false;
+        QTest::newRow("ctrl+v") << "paste" << false;
+        QTest::newRow("space") << "play" << false;
+        QTest::newRow("alt+Return") << "full screen" << false;
+        QTest::newRow("ctrl+z") << "undo" << true;
+        QTest::newRow("ctrl+Right") << "next" << true;
+        QTest::newRow("ctrl+equal") << "zoom in" << true;
+    }
+    void heldKeys()
+    {
+        QFETCH(QString, call);
+        QFETCH(bool, repeats);
+        enableAll();
+        m_timeline->trackViewView()->setFocus();
+        QCOMPARE(QProcess::execute("xset", {"r", "on", "r", "rate", "100", "50"}), 0);
+        const KeyCount keys;
+        RealInput::keyDown(QTest::currentDataTag());
+        QTRY_VERIFY(keys.count > 20);
+        RealInput::keyUp(QTest::currentDataTag());
+        QCOMPARE(QProcess::execute("xset", {"r", "off"}), 0);
+        RealInput::key("ctrl+o");
+        QTRY_VERIFY(m_workspace->calls().contains("open"));
+        const int calls = m_workspace->takeCalls().count(call);
+        QVERIFY2(repeats ? calls > 15 : calls == 1, qPrintable(QString::number(calls)));
     }
 
     void fullScreenHasItsOwnWindow()

@@ -175,6 +175,11 @@ void QMenuBarManager::InitMenuItem()
     InitMenuView();
     InitMenuExport();
     InitMenuHelp();
+    // A key held a moment too long would pile up lines and pages, or leave it to chance whether the
+    // film plays.
+    for (const Item item : {NewSubtitle, Paste, PlayPause, FullScreen, Help})
+        m_items[item]->setAutoRepeat(false);
+    m_enterShortcut->setAutoRepeat(false);
     retranslateUi();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "HeldKeys.h"
 #include "QVXWidget.h"
 
 #include <initializer_list>
@@ -67,6 +68,7 @@ private:
     void setItemsEnabled(std::initializer_list<Item> items, bool enable);
     void fitToMenus();
 
+    HeldKeys m_heldKeys;
     QMenuBar *m_menuBar;
     std::vector<QVXMenu *> m_menus;        // by Menu
     std::vector<QAction *> m_items;        // by Item
