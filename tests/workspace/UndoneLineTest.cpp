@@ -25,7 +25,7 @@ using Action = std::function<void()>;
 Q_DECLARE_METATYPE(Action)
 
 /// Whoever has gone on to the end of the film and presses undo or redo there, must see what that
-/// changes at its beginning.
+/// changes at its beginning, and nothing else may follow the next key.
 class UndoneLineTest : public QObject
 {
     Q_OBJECT
@@ -54,9 +54,11 @@ private slots:
         QTest::addColumn<QString>("undone");
         QTest::addColumn<QString>("redone");
         QMainWidget *workspace = m_window.workspace;
+        QTest::addColumn<bool>("goesOn");  // and selects the last line
         const auto row = [](const char *name, const char *undone, const char *redone,
                             const Action &action) {
-            QTest::newRow(name) << action << undone << redone;
+            QTest::newRow(name) << action << undone << redone << false;
+            QTest::addRow("%s, another line selected", name) << action << undone << redone << true;
         };
         row("text", "First at 2000", "More First at 2000",
             [this] { panel<QVXBaseTextEdit>()->insertPlainText("More "); });
@@ -95,20 +97,58 @@ private slots:
     void isShown()
     {
         QFETCH(Action, action);
+        QFETCH(bool, goesOn);
         QMainWidget *workspace = m_window.workspace;
         const auto leave = [=] {
             workspace->OnActionDeSelectAll();
             workspace->OnActEndBkChunk();
+            if (goesOn)
+                workspace->OnSubTitleSearch("Last", false, true);
         };
         selectFirst();
         action();
         leave();
         QVERIFY(m_stack->canUndo());
+        const int steps = m_stack->count();
         workspace->OnBtnUndo();
         QTEST(shown(), "undone");
         leave();
         workspace->OnbtnRedo();
         QTEST(shown(), "redone");
+        QCOMPARE(m_stack->count(), steps);
+    }
+
+    /// Lines that were edited together come back together only where all are seen.
+    void linesFarApartAreNotSelectedTogether()
+    {
+        QMainWidget *workspace = m_window.workspace;
+        select({"First", "Last"});
+        workspace->QnActDeleteBkChunk();
+        select({"Second"});
+        workspace->OnBtnUndo();
+        QCOMPARE(shown(), QString("First at 2000"));
+    }
+
+    /// So that the same can be tried again. Nor does the view leave the lines that it shows.
+    void whatTheUserHasSelectedStays()
+    {
+        select({"First", "Last"});
+        const QStringList before = m_window.lines();
+        const QPoint place = m_window.placeOf(m_window.block("First"));
+        const QPoint there = place + QPoint(40, 0);
+        QTest::mousePress(m_window.rows, Qt::LeftButton, {}, place);
+        QMouseEvent move(QEvent::MouseMove, there, m_window.rows->mapToGlobal(there), Qt::NoButton,
+                         Qt::LeftButton, {});
+        QCoreApplication::sendEvent(m_window.rows, &move);
+        QTest::mouseRelease(m_window.rows, Qt::LeftButton, {}, there);
+        QVERIFY(m_window.lines() != before);
+        QScrollBar *bar = m_window.timeline->horizontalScrollBar();
+        bar->setValue(bar->value() + m_window.placeOf(m_window.block("Last")).x() - 100);
+        const int atLast = bar->value();
+        m_window.workspace->OnBtnUndo();
+        QCOMPARE(m_window.lines(), before);
+        QCOMPARE(m_window.selected(), QStringList({"First", "Last"}));
+        QCOMPARE(bar->value(), atLast);
     }
 
     /// Also what the panel has no control for. Doing the same again is no step.
@@ -153,10 +193,13 @@ private slots:
     }
 
 private:
-    void selectFirst() const
+    void selectFirst() const { select({"First"}); }
+
+    void select(const QStringList &texts) const
     {
         m_window.workspace->OnActionDeSelectAll();
-        m_window.timeline->trackViewView()->selectBlock(m_window.block("First"), true);
+        for (const QString &text : texts)
+            m_window.timeline->trackViewView()->selectBlock(m_window.block(text), true);
     }
 
     QString contents() const
@@ -176,11 +219,16 @@ private:
     /// What is selected, and where the play head stands on the screen.
     QString shown() const
     {
+        QStringList selected = m_window.selected();
+        selected.sort();
+        const QString inPanel = panel<QVXBaseTextEdit>()->toPlainText();
+        if (inPanel != (selected.size() == 1 ? selected.first() : QString()))
+            return selected.join(',') + " beside a panel with " + inPanel;
         const qint64 time = m_window.playTime();
         const int x = m_window.timeline->TimelineInfo()->timeConvertVisiblePos(time * 1000) -
                       m_window.timeline->horizontalScrollBar()->value();
         const bool isSeen = x >= 0 && x < m_window.rows->width();
-        return m_window.selected().join(',') + QString(isSeen ? " at %1" : " unseen").arg(time);
+        return selected.join(',') + QString(isSeen ? " at %1" : " unseen").arg(time);
     }
 
     TestMedia m_media;

@@ -24,6 +24,7 @@
 
 #include <map>
 #include <random>
+#include <set>
 
 /// Random edits through everything that the user works with, undone and redone in full. After each
 /// step lines and tracks must be what they were when the undo stack stood there before.
@@ -100,22 +101,46 @@ std::map<quint64, QString> WorkspaceWalkTest::linesByIdentity() const
 }
 
 /// A step that changes lines leaves one of them selected and on the screen. Apart from lines on
-/// hidden tracks, and from a style that others have from the selected line.
+/// hidden tracks, and from a style that others have from the selected line. Of other lines, and of
+/// those that it selects again, none stays selected unseen.
 void WorkspaceWalkTest::moveInHistory(void (QMainWidget::*step)(), const QString &name)
 {
     std::map<quint64, QString> before = linesByIdentity();
-    (m_window->workspace->*step)();
-    bool isChange = false;
-    bool isShown = name.endsWith("Style") && !m_window->selected().isEmpty();
+    std::set<quint64> selectedBefore;
     for (const QMediaBlockChunk *block : blocks()) {
-        if (before[block->identity()] == describe(block))
-            continue;
+        if (block->GetCheck() != 0)
+            selectedBefore.insert(block->identity());
+    }
+    (m_window->workspace->*step)();
+    const bool isStyle = name.endsWith("Style");
+    bool isChange = false;
+    bool isShown = isStyle && !m_window->selected().isEmpty();
+    bool isUnseen = false;
+    const QMediaBlockChunk *selected = nullptr;
+    for (const QMediaBlockChunk *block : blocks()) {
+        const bool isChanged = before[block->identity()] != describe(block);
+        const int width = block->getVisibleLength(m_window->timeline->TimelineInfo(), false);
+        const QRect place(m_window->placeOf(block) - QPoint(width / 2, 0), QSize(width, 1));
+        const bool isSeen = m_window->rows->rect().intersects(place);
+        if (block->GetCheck() != 0) {
+            selected = block;
+            isShown = isShown || (isChanged && isSeen);
+            isUnseen =
+                isUnseen ||
+                (!isSeen && !((isChanged || isStyle) && selectedBefore.count(block->identity())));
+        }
         const auto *track = static_cast<const QTrackItemChunk *>(block->getParent());
-        isChange = isChange || track->trackIsVisible();
-        isShown = isShown || (block->GetCheck() != 0 &&
-                              m_window->rows->rect().contains(m_window->placeOf(block)));
+        isChange = isChange || (isChanged && track->trackIsVisible());
     }
     QVERIFY2(isShown || !isChange, qPrintable(name));
+    QVERIFY2(!isUnseen || !(isChange || linesByIdentity().size() < before.size()),
+             qPrintable(name));
+    if (isChange && m_window->selected().size() == 1) {
+        const auto *text = m_window->workspace->findChild<QVXBaseTextEdit *>();
+        QCOMPARE(text->toPlainText(), WorkspaceWindow::lineOf(selected).text);
+        const qint64 time = m_window->playTime() - selected->getBlockStartTime() / 1000;
+        QVERIFY2(time >= 0 && time <= selected->getBlockDuration() / 1000, qPrintable(name));
+    }
 }
 
 void WorkspaceWalkTest::drag(QWidget *widget, const QPoint &from, const QPoint &by)
@@ -290,6 +315,7 @@ void WorkspaceWalkTest::walk()
         for (int back = random(8) ? 0 : random(5); back > 0; --back)
             m_window->workspace->OnBtnUndo();
     }
+    m_window->workspace->OnBtnAddScale();  // half of the film is out of sight now
     for (int round = 0; round < 2; ++round) {
         while (stack->canUndo()) {
             moveInHistory(&QMainWidget::OnBtnUndo, stack->undoText());

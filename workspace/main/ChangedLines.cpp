@@ -13,6 +13,9 @@ ChangedLines::ChangedLines(const QVXTimeLineWgt &timeline)
     : m_timeline(timeline)
 {
     const QTrackManager *tracks = timeline.trackManager(false);
+    QList<QMediaBlockChunk *> selected;
+    tracks->getBlockChunkSelectList(selected, false);
+    m_selected.insert(selected.begin(), selected.end());
     const auto note = [this](QMediaBlockChunk *block) {
         m_blocks.insert(block);
     };
@@ -26,6 +29,7 @@ ChangedLines::ChangedLines(const QVXTimeLineWgt &timeline)
                          m_deleted.push_back(describe(block));
                          m_deleted.back().block = nullptr;
                          m_blocks.erase(block);
+                         m_selected.erase(block);
                      });
 }
 

@@ -27,6 +27,11 @@ public:
     /// before the others, and a deleted one last.
     std::optional<Line> nearestTo(qint64 time) const;
 
+    /// The line is still there, and was added or changed.
+    bool contains(QMediaBlockChunk *block) const { return m_blocks.count(block) > 0; }
+    /// The line was there from the beginning, and selected.
+    bool wasSelected(QMediaBlockChunk *block) const { return m_selected.count(block) > 0; }
+
 private:
     Q_DISABLE_COPY(ChangedLines)
 
@@ -34,6 +39,7 @@ private:
 
     const QVXTimeLineWgt &m_timeline;
     QObject m_receiver;
-    std::unordered_set<QMediaBlockChunk *> m_blocks;  // those that are still there
+    std::unordered_set<QMediaBlockChunk *> m_blocks;    // those that are still there
+    std::unordered_set<QMediaBlockChunk *> m_selected;  // at first, likewise
     std::vector<Line> m_deleted;
 };

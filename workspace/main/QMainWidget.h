@@ -214,11 +214,15 @@ private:
     void showEditedLine();
     void moveInHistory(void (QUndoStack::*step)());
     void showChange(const ChangedLines::Line &line);
+    void deselectOthers(const ChangedLines &changed, const QMediaBlockChunk *shown);
     void markEdited();
+    QList<QMediaBlockChunk *> selectedBlocks() const;
     QMediaBlockChunk *onlySelectedBlock() const;
     void selectOnly(QMediaBlockChunk *block);
     void scrollToBlock(const QMediaBlockChunk &block, qint64 time);
     void scrollTo(int row, qint64 time);
+    qint64 timeInSight() const;
+    bool isInSight(const QMediaBlockChunk &block) const;
 
     std::vector<QMediaBlockChunk *> readingOrder() const;
     std::vector<QMediaBlockChunk *> wayFromHere(bool forward, int &ahead) const;

@@ -28,6 +28,7 @@
 
 #include <QUndoStack>
 
+#include <algorithm>
 #include <memory>
 
 // New lines
@@ -214,12 +215,16 @@ void QMainWidget::OnSubtitleChange(QMediaBlockChunk *block)
 
 // Selection
 
-QMediaBlockChunk *QMainWidget::onlySelectedBlock() const
+QList<QMediaBlockChunk *> QMainWidget::selectedBlocks() const
 {
     QList<QMediaBlockChunk *> selected;
-    if (trackManager()->getBlockChunkSelectCount() == 1)
-        trackManager()->getBlockChunkSelectList(selected, false);
-    return selected.isEmpty() ? nullptr : selected.first();
+    trackManager()->getBlockChunkSelectList(selected, false);
+    return selected;
+}
+
+QMediaBlockChunk *QMainWidget::onlySelectedBlock() const
+{
+    return trackManager()->getBlockChunkSelectCount() == 1 ? selectedBlocks().value(0) : nullptr;
 }
 
 void QMainWidget::blockSelectChange()
@@ -287,8 +292,11 @@ void QMainWidget::moveInHistory(void (QUndoStack::*step)())
     const OverlayUpdate update(m_playManager->playObject());
     const ChangedLines changed(*m_timeline);
     (m_undoStack->*step)();
-    if (const auto line = changed.nearestTo(m_playManager->currtPlayTime()))
-        showChange(*line);
+    const auto line = changed.nearestTo(timeInSight());
+    if (!line)
+        return;
+    showChange(*line);
+    deselectOthers(changed, line->block);
 }
 
 /// Lest the user takes back more than he sees: the line is selected, and timeline and picture show
@@ -310,6 +318,22 @@ void QMainWidget::showChange(const ChangedLines::Line &line)
         changedPlayTime(time);
     }
     scrollTo(line.row, time);
+}
+
+/// The next key or drag must not change lines that the user does not see. So those stay selected
+/// that the step has changed. It also selects again what was selected at the edit: only `shown` of
+/// it where he does not see all.
+void QMainWidget::deselectOthers(const ChangedLines &changed, const QMediaBlockChunk *shown)
+{
+    const QList<QMediaBlockChunk *> selected = selectedBlocks();
+    const bool isAllKnown =
+        std::all_of(selected.begin(), selected.end(), [&](QMediaBlockChunk *block) {
+            return changed.wasSelected(block) || isInSight(*block);
+        });
+    for (QMediaBlockChunk *block : selected) {
+        if (block != shown && !(isAllKnown && changed.contains(block)))
+            trackView()->selectBlock(block, false);
+    }
 }
 
 void QMainWidget::canUndoOperate(bool bCan)
