@@ -14,6 +14,7 @@
 #include "QTLPlayWidget.h"
 #include "QTrackView.h"
 #include "QVXBaseTextEdit.h"
+#include "QVXGOGestureWidget.h"
 #include "QVXTimeLineWgt.h"
 
 #include <QScrollArea>
@@ -73,6 +74,64 @@ private slots:
         RealInput::click(buttonNamed(*m_window->workspace, "Create New Subtitle"));
         QTRY_COMPARE(writtenTexts(), QStringList{""});
         QTRY_VERIFY(m_rows->hasFocus());
+    }
+
+    /// After an export, say, it is still on the button, and Tab would not lead to the text.
+    void linesTakeTheKeyboardFromTheToolbars()
+    {
+        openTwoLines();
+        QMainWidget *workspace = m_window->workspace;
+        auto *picture = workspace->findChild<QVXGOGestureWidget *>();
+        workspace->OnActionNextSubtitle();
+        int taken = 0;
+        for (QWidget *control : workspace->findChildren<QWidget *>()) {
+            if (control->focusPolicy() == Qt::NoFocus && control != picture)
+                continue;
+            control->setFocus();
+            if (!control->hasFocus())
+                continue;
+            const bool isWorkedIn = control == picture || m_panel->isAncestorOf(control);
+            const QStringList before = m_window->selected();
+            before.contains("One") ? workspace->OnActionNextSubtitle()
+                                   : workspace->OnActionPreSubtitle();
+            QVERIFY(m_window->selected() != before);
+            QVERIFY2((isWorkedIn ? control : m_rows)->hasFocus(),
+                     control->metaObject()->className());
+            taken += !isWorkedIn;
+        }
+        QVERIFY2(taken > 15, qPrintable(QString::number(taken)));
+    }
+
+    void everyKeyThatSelectsALineDoesSo_data()
+    {
+        QTest::addColumn<QString>("key");
+        QTest::addColumn<QString>("text");  // of the selected line, once an x was typed
+        QTest::newRow("next") << "ctrl+Right"
+                              << "xTwo";
+        QTest::newRow("find") << "ctrl+f"
+                              << "xTwo";
+        QTest::newRow("undo") << "ctrl+z"
+                              << "xOne";
+        QTest::newRow("paste") << "ctrl+v"
+                               << "xOne";
+    }
+
+    void everyKeyThatSelectsALineDoesSo()
+    {
+        QFETCH(QString, key);
+        openTwoLines();
+        m_window->workspace->OnActionNextSubtitle();
+        m_window->workspace->OnActCpoyBkChunk();
+        m_window->workspace->QnActDeleteBkChunk();
+        buttonNamed(*m_window, "Export")->setFocus();
+        ModalSteps user{{[](QDialog &) {
+            RealInput::keys({"t", "w", "Return", "Escape"});
+        }}};
+        RealInput::key(key);
+        QTRY_VERIFY(m_rows->hasFocus());
+        RealInput::keys({"Tab", "x"});
+        QTRY_COMPARE(m_text->toPlainText().left(1), QString("x"));
+        QTEST(m_window->selected().join('|'), "text");
     }
 
     void escapeLeadsFromThePanelToTheTimeline()
@@ -197,10 +256,18 @@ private slots:
     }
 
 private:
-    bool open() const
+    bool open(const QString &name = "film.mp4") const
     {
         return m_window->open(
-            m_media.make("film.mp4", "-f lavfi -i color=blue:s=64x36:r=5:d=60 -pix_fmt yuv420p"));
+            m_media.make(name, "-f lavfi -i color=blue:s=64x36:r=5:d=60 -pix_fmt yuv420p"));
+    }
+
+    void openTwoLines() const
+    {
+        m_media.write("lines.srt", "1\n00:00:02,000 --> 00:00:05,000\nOne\n\n"
+                                   "2\n00:00:07,000 --> 00:00:09,000\nTwo\n\n");
+        QVERIFY(open("lines.mp4"));
+        QTRY_VERIFY(m_window->isActiveWindow());
     }
 
     /// Of all lines, by time.

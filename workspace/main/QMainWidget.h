@@ -218,6 +218,7 @@ private:
     void markEdited();
     QList<QMediaBlockChunk *> selectedBlocks() const;
     QMediaBlockChunk *onlySelectedBlock() const;
+    void takeKeysFromToolbars();
     void selectOnly(QMediaBlockChunk *block);
     void scrollToBlock(const QMediaBlockChunk &block, qint64 time);
     void scrollTo(int row, qint64 time);

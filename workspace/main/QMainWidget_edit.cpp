@@ -3,6 +3,7 @@
 #include "BlockTimes.h"
 #include "LineStyleCommand.h"
 #include "OverlayUpdate.h"
+#include "QGestureEditWindow.h"
 #include "QGestureSubject.h"
 #include "QMainWidget.h"
 #include "QMenuBarManager.h"
@@ -241,6 +242,17 @@ void QMainWidget::blockSelectChange()
         m_proView->resetEditorWgt();
     }
     splitBtnChange(trackView()->checkIsSelectInPlayhead());
+    if (trackManager()->getBlockChunkSelectCount() > 0)
+        takeKeysFromToolbars();
+}
+
+/// Whoever goes to a line by key or menu goes on with the Tab key to its text, but the keyboard may
+/// still be where the mouse was last. Work in the panel and on the picture keeps it.
+void QMainWidget::takeKeysFromToolbars()
+{
+    const QWidget *focus = window()->focusWidget();  // also while a dialog is open
+    if (!m_proPanel->isAncestorOf(focus) && !m_gestureWindow->isAncestorOf(focus))
+        trackView()->setFocus();
 }
 
 /// A block whose speed can be edited gets its first section.
@@ -297,6 +309,7 @@ void QMainWidget::moveInHistory(void (QUndoStack::*step)())
         return;
     showChange(*line);
     deselectOthers(changed, line->block);
+    takeKeysFromToolbars();
 }
 
 /// Lest the user takes back more than he sees: the line is selected, and timeline and picture show
