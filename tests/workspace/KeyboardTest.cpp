@@ -17,6 +17,7 @@
 #include "QVXGOGestureWidget.h"
 #include "QVXTimeLineWgt.h"
 
+#include <QAbstractSpinBox>
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QSet>
@@ -132,6 +133,24 @@ private slots:
         RealInput::keys({"Tab", "x"});
         QTRY_COMPARE(m_text->toPlainText().left(1), QString("x"));
         QTEST(m_window->selected().join('|'), "text");
+    }
+
+    /// The keys of the timeline are commands, and an input method would make letters of them.
+    void inputMethodsAreForTexts()
+    {
+        openTwoLines();
+        m_window->workspace->OnActionNextSubtitle();
+        for (QWidget *control : tabStops(*m_window)) {
+            control->setFocus();
+            QInputMethodQueryEvent query(Qt::ImEnabled);
+            QCoreApplication::sendEvent(control, &query);
+            const auto *list = qobject_cast<QComboBox *>(control);
+            const bool isField = qobject_cast<QTextEdit *>(control) ||
+                                 qobject_cast<QAbstractSpinBox *>(control) ||
+                                 (list && list->isEditable());
+            QVERIFY2(query.value(Qt::ImEnabled).toBool() == isField,
+                     control->metaObject()->className());
+        }
     }
 
     void escapeLeadsFromThePanelToTheTimeline()

@@ -155,6 +155,13 @@ bool QTrackView::runShortcut(int key, bool ctrl)
     }
 }
 
+/// The table takes its rows for texts that can be edited. An input method would keep the keys to
+/// itself, but here they are commands.
+QVariant QTrackView::inputMethodQuery(Qt::InputMethodQuery query) const
+{
+    return query == Qt::ImEnabled ? QVariant(false) : QTableView::inputMethodQuery(query);
+}
+
 void QTrackView::keyReleaseEvent(QKeyEvent *event)
 {
     QTableView::keyReleaseEvent(event);
