@@ -118,6 +118,11 @@ void QTextToSubtitles::changeEditColor()
     edit->setExtraSelections(selections);
 }
 
+bool QTextToSubtitles::hasText() const
+{
+    return !m_edit->textEdit()->document()->isEmpty();
+}
+
 void QTextToSubtitles::OnBtnOk()
 {
     if (m_excessText.isEmpty()) {
@@ -132,7 +137,7 @@ void QTextToSubtitles::OnBtnOk()
 
 void QTextToSubtitles::reject()
 {
-    const bool isAsked = !m_edit->textEdit()->document()->isEmpty();
+    const bool isAsked = hasText();
     if (isAsked &&
         QVXMessageBox::ShowMessage(this,
                                    tr("Cancellation will not retain the text, are you sure\n"

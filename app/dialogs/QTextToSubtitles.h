@@ -19,6 +19,8 @@ public:
     void setMaxLineCount(qint64 duration);
     /// The lines that fit.
     QString effectText() const { return m_acceptedText; }
+    /// There is something to lose.
+    bool hasText() const;
 
     void resetControlLocation() override;
 

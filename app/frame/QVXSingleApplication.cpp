@@ -69,19 +69,28 @@ void QVXSingleApplication::activateWindow()
     }
     if (!m_window)
         return;
+    QDialogColseAnimation::keepOpen(*m_window);
+    bringToFront(*m_window);
+}
+
+void QVXSingleApplication::bringToFront(QWidget &window)
+{
     // Window managers keep a window back whose last input is older than that of the active one. The
-    // user has just started the program again, which this instance has not seen.
+    // user has just started the program again or logged out, which this instance has not seen.
     if (QX11Info::isPlatformX11())
         QX11Info::setAppTime(QX11Info::getTimestamp());
-    QDialogColseAnimation::keepOpen(*m_window);
-    m_window->setWindowState(m_window->windowState() & ~Qt::WindowMinimized);
-    m_window->raise();
-    m_window->activateWindow();
+    window.setWindowState(window.windowState() & ~Qt::WindowMinimized);
+    window.raise();
+    window.activateWindow();
 }
 
 bool QVXSingleApplication::event(QEvent *event)
 {
     if (event->type() == QEvent::FileOpen)
         emit messageReceived(static_cast<QFileOpenEvent *>(event)->file());
+    // The last window has closed, or the session ends, and its questions have been answered. Qt
+    // would close all windows first, which some refuse.
+    if (event->type() == QEvent::Quit)
+        return QCoreApplication::event(event);
     return QApplication::event(event);
 }

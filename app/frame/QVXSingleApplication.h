@@ -29,6 +29,8 @@ public:
     /// The window that a message brings to the front, when `activate` is set.
     void setActivationWindow(QWidget *window, bool activate);
     QWidget *activationWindow() const { return m_window; }
+    /// Also a minimised window, and one whose program the user has not touched for long.
+    static void bringToFront(QWidget &window);
     /// The next message leaves the window where it is.
     void setActivationWindowTempState() { m_skipActivation = true; }
 

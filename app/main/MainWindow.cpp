@@ -14,6 +14,7 @@
 #include "QUiAnyUtiliy.h"
 #include "QVXBaseButton.h"
 #include "QVXProjectPath.h"
+#include "QVXSingleApplication.h"
 #include "YesNoSetting.h"
 #include "orv_global.h"
 
@@ -22,6 +23,7 @@
 #include <QIcon>
 #include <QMenuBar>
 #include <QScreen>
+#include <QSessionManager>
 #include <QThread>
 
 namespace {
@@ -118,6 +120,10 @@ void MainWindow::InitMainWgt()
     setTransparentW(0, 0, 0, 0);
     m_workspace = new QMainWidget(this);
     m_workspace->setMenuManager(m_menus);
+
+    // Else a log-out would close all windows before it is certain.
+    QGuiApplication::setFallbackSessionManagementEnabled(false);
+    connect(qApp, &QGuiApplication::commitDataRequest, this, &MainWindow::OnLogOut);
 }
 
 void MainWindow::moveEvent(QMoveEvent *event)
@@ -155,13 +161,11 @@ void MainWindow::resetControlLocation()
             QRect(QPoint(1, titleBandHeight()), QPoint(width() - 2, height() - 2)));
 }
 
-/// A log-out is cancelled unless the event is accepted, so its question comes in here. The taskbar,
-/// the overview and Alt+F4 get what the close button does. That closes the window once all is said.
+/// The taskbar, the overview and Alt+F4 get what the close button does. That closes the window once
+/// all is said.
 void MainWindow::closeEvent(QCloseEvent *event)
 {
-    if (qApp->isSavingSession()) {
-        event->setAccepted(m_workspace->isClosingConfirmed());
-    } else if (event->spontaneous()) {
+    if (event->spontaneous()) {
         event->ignore();
         QMetaObject::invokeMethod(this, &MainWindow::OnClose, Qt::QueuedConnection);
     }
@@ -191,6 +195,22 @@ void MainWindow::OnClose()
         showMinimized();
     else if (m_workspace->isClosingConfirmed())
         OnCloseRelease();
+}
+
+/// The window stays open: the user or another program may still cancel the log-out. Otherwise the
+/// application gets `QEvent::Quit`.
+void MainWindow::OnLogOut(QSessionManager &session)
+{
+    if (m_workspace->hasUnexportedWork() && session.allowsInteraction() && !isLogOutConfirmed())
+        session.cancel();
+}
+
+bool MainWindow::isLogOutConfirmed()
+{
+    // Else the picture would hide the question.
+    m_workspace->playExitFullScreen();
+    QVXSingleApplication::bringToFront(*this);
+    return m_workspace->isClosingConfirmed();
 }
 
 void MainWindow::OnCloseRelease()

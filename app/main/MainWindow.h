@@ -4,6 +4,7 @@
 
 class QMainWidget;
 class QMenuBarManager;
+class QSessionManager;
 
 /// The program's window: title band with the menus, the workspace below it, and what happens when
 /// it is closed.
@@ -40,6 +41,8 @@ protected:
 
 private:
     void InitMainWgt();
+    void OnLogOut(QSessionManager &session);
+    bool isLogOutConfirmed();
 
     QMenuBarManager *m_menus = nullptr;
     QMainWidget *m_workspace = nullptr;

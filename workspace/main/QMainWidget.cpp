@@ -225,8 +225,6 @@ void QMainWidget::InitCtrl()
     connect(m_playControl, &QMediaPlayControlWgt::emitFullOrRestore, this,
             &QMainWidget::OnActFullOrRestore);
     connect(m_playArea, &QPlayAreaWgt::emitCloseFullScreen, this, &QMainWidget::playExitFullScreen);
-    // A log-out needs all windows to close, which this one refuses.
-    connect(qApp, &QGuiApplication::commitDataRequest, this, &QMainWidget::playExitFullScreen);
     connectPanel();
     connectToolbars();
 }

@@ -72,7 +72,9 @@ public:
     /// The line of the block contains `text`. False without a block.
     bool compareSubtitleText(QMediaBlockChunk *block, QString text, bool caseInsensitive) const;
 
-    /// Before the program ends: asks when edits would be lost.
+    /// Edits that no export has written, or a text that is still being typed.
+    bool hasUnexportedWork();
+    /// Before the program ends: asks when edits would be lost. False while that is being asked.
     bool isClosingConfirmed();
 
     /// Shows a folder in the desktop's file manager.
@@ -263,6 +265,7 @@ private:
     QString m_mediaPath;                        // empty while no video is open
     QMediaBlockChunk *m_editedBlock = nullptr;  // the only selected one, shown in the panel
     bool m_fullScreen = false;
+    bool m_isClosingAsked = false;
     double m_zoomValue = 0;  // of the zoom slider, at the last step
     double m_zoomRatio = 1;  // of the ruler, when a drag on it began
 

@@ -11,13 +11,18 @@
 #include "QTLPlayManager.h"
 #include "QTLPlayWidget.h"
 #include "QTLToolBarWgt.h"
+#include "QTextToSubtitles.h"
 #include "QTrackView.h"
 #include "QVXBaseSlider.h"
 #include "QVXMessageBox.h"
 #include "QVXProjectPath.h"
 #include "QVXTimeLineWgt.h"
 
+#include <QApplication>
 #include <QFileDialog>
+#include <QScopedValueRollback>
+
+#include <algorithm>
 
 void QMainWidget::OnActImportMediaFile()
 {
@@ -27,10 +32,23 @@ void QMainWidget::OnActImportMediaFile()
         OnAddMedaiFile(askForFile(QLatin1String(MediaSuffixes::kVideo)));
 }
 
-bool QMainWidget::isClosingConfirmed()
+bool QMainWidget::hasUnexportedWork()
 {
     m_proView->finishEditing();
-    return !m_lists->hasEditedList() ||
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    return m_lists->hasEditedList() ||
+           std::any_of(windows.begin(), windows.end(), [](const QWidget *window) {
+               const auto *dialog = qobject_cast<const QTextToSubtitles *>(window);
+               return dialog && dialog->hasText();
+           });
+}
+
+bool QMainWidget::isClosingConfirmed()
+{
+    if (m_isClosingAsked)
+        return false;
+    const QScopedValueRollback<bool> asked(m_isClosingAsked, true);
+    return !hasUnexportedWork() ||
            QVXMessageBox::ShowMessage(
                this, tr("Closing the program will result in the loss of previously edited data."),
                tr("Close"), QVXMessageBox::HelpIcon,
