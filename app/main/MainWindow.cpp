@@ -1,6 +1,7 @@
 #include "MainWindow.h"
 
 #include "GeneralWidget.h"
+#include "GnomeLogOut.h"
 #include "QBaseSubtitleInfo.h"
 #include "QCloseDlg.h"
 #include "QDialogColseAnimation.h"
@@ -124,6 +125,8 @@ void MainWindow::InitMainWgt()
     // Else a log-out would close all windows before it is certain.
     QGuiApplication::setFallbackSessionManagementEnabled(false);
     connect(qApp, &QGuiApplication::commitDataRequest, this, &MainWindow::OnLogOut);
+    if (GnomeLogOut::isGnome())
+        new GnomeLogOut([this] { return m_workspace->hasUnexportedWork(); }, this);
 }
 
 void MainWindow::moveEvent(QMoveEvent *event)
@@ -201,8 +204,23 @@ void MainWindow::OnClose()
 /// application gets `QEvent::Quit`.
 void MainWindow::OnLogOut(QSessionManager &session)
 {
-    if (m_workspace->hasUnexportedWork() && session.allowsInteraction() && !isLogOutConfirmed())
+    if (!m_workspace->hasUnexportedWork() || !session.allowsInteraction())
+        return;
+    // GNOME covers the question with its own, and once that is answered the session ends whatever
+    // the programs say. It only heeds one that refuses at once.
+    if (GnomeLogOut::isGnome()) {
         session.cancel();
+        QMetaObject::invokeMethod(this, &MainWindow::OnLogOutRefused, Qt::QueuedConnection);
+    } else if (!isLogOutConfirmed()) {
+        session.cancel();
+    }
+}
+
+/// With the edits given up, the next log-out goes through.
+void MainWindow::OnLogOutRefused()
+{
+    if (isLogOutConfirmed())
+        QCoreApplication::quit();
 }
 
 bool MainWindow::isLogOutConfirmed()

@@ -42,6 +42,7 @@ protected:
 private:
     void InitMainWgt();
     void OnLogOut(QSessionManager &session);
+    void OnLogOutRefused();
     bool isLogOutConfirmed();
 
     QMenuBarManager *m_menus = nullptr;
