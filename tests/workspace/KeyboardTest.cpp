@@ -14,6 +14,7 @@
 #include "QTLPlayWidget.h"
 #include "QTrackView.h"
 #include "QVXBaseTextEdit.h"
+#include "QVXDateTimeEdit.h"
 #include "QVXGOGestureWidget.h"
 #include "QVXTimeLineWgt.h"
 
@@ -206,6 +207,43 @@ private slots:
         QCOMPARE(QSet<QWidget *>(way.begin(), way.end()), QSet<QWidget *>(all.begin(), all.end()));
 
         QCOMPARE(way.first() == m_text, lines == 1);
+    }
+
+    /// Who clicks on the timeline instead must find it as it was.
+    void aLineIsFollowedToItsTypedTime_data()
+    {
+        QTest::addColumn<bool>("clicked");
+        QTest::newRow("on to the text") << false;
+        QTest::newRow("on to another line") << true;
+    }
+
+    void aLineIsFollowedToItsTypedTime()
+    {
+        QFETCH(bool, clicked);
+        openTwoLines();
+        m_window->workspace->OnBtnAddScale();
+        m_window->workspace->OnActionNextSubtitle();
+        const QMediaBlockChunk *line = m_window->block("One");
+        const auto isSeen = [&] {
+            return m_window->rows->rect().contains(m_window->placeOf(line));
+        };
+        QVERIFY(isSeen());
+
+        auto *start = m_panel->findChild<QVXDateTimeEdit *>();
+        start->setFocus();
+        start->setSelectedSection(QDateTimeEdit::SecondSection);
+        RealInput::keys({"5", "0"});
+        QTRY_COMPARE(m_window->lines().last(), QString("0: 50000+3000 One"));
+        QVERIFY(!isSeen());
+        if (clicked) {
+            RealInput::click(m_window->rows, m_window->placeOf(m_window->block("Two")));
+            QTRY_COMPARE(m_window->selected(), QStringList{"Two"});
+        } else {
+            RealInput::click(m_text);
+            QTRY_VERIFY(isSeen());
+            QCOMPARE(m_window->playTime(), qint64(50000));
+            QVERIFY(m_text->hasFocus());
+        }
     }
 
     void theTextIsInSightWhenTabLeadsToIt()

@@ -216,6 +216,8 @@ private:
     void showEditedLine();
     void moveInHistory(void (QUndoStack::*step)());
     void showChange(const ChangedLines::Line &line);
+    void showPlace(int row, qint64 start, qint64 end);
+    void followEditedLine();
     void deselectOthers(const ChangedLines &changed, const QMediaBlockChunk *shown);
     void markEdited();
     QList<QMediaBlockChunk *> selectedBlocks() const;

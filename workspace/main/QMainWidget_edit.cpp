@@ -325,12 +325,7 @@ void QMainWidget::showChange(const ChangedLines::Line &line)
     }
     if (line.block && line.block == m_editedBlock)
         showEditedLine();
-    qint64 time = m_playManager->currtPlayTime();
-    if (time < line.start || time >= line.end) {
-        time = line.start;
-        changedPlayTime(time);
-    }
-    scrollTo(line.row, time);
+    showPlace(line.row, line.start, line.end);
 }
 
 /// The next key or drag must not change lines that the user does not see. So those stay selected

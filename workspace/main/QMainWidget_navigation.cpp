@@ -1,7 +1,9 @@
 // Going from line to line and finding text in them.
 #include "QMainWidget.h"
 #include "QSearchSubtitleDlg.h"
+#include "QSubtitleProEditorWgt.h"
 #include "QTLPlayManager.h"
+#include "QTLPlayWidget.h"
 #include "QTimelinePrivate.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
@@ -10,6 +12,7 @@
 #include "TimelineBatch.h"
 #include "TreeRange.h"
 
+#include <QGuiApplication>
 #include <QScrollBar>
 
 #include <algorithm>
@@ -193,6 +196,30 @@ bool QMainWidget::isInSight(const QMediaBlockChunk &block) const
                            m_timeline->horizontalScrollBar()->value(),
                        view->rowViewportPosition(row) + view->rowHeight(row) / 2);
     return view->viewport()->rect().contains(place);
+}
+
+/// On timeline and picture.
+void QMainWidget::showPlace(int row, qint64 start, qint64 end)
+{
+    qint64 time = m_playManager->currtPlayTime();
+    if (time < start || time >= end) {
+        time = start;
+        changedPlayTime(time);
+    }
+    scrollTo(row, time);
+}
+
+/// Typed times may have sent it out of sight. Who plays the film or clicks outside the panel has
+/// chosen where to go on.
+void QMainWidget::followEditedLine()
+{
+    const bool isClickElsewhere =
+        QGuiApplication::mouseButtons() != Qt::NoButton && !m_proPanel->underMouse();
+    if (!m_editedBlock || isInSight(*m_editedBlock) || isClickElsewhere ||
+        m_playWidget->isPlaying())
+        return;
+    showPlace(m_timeline->indexOf(static_cast<QTrackItemChunk *>(m_editedBlock->getParent())),
+              m_editedBlock->getBlockStartTime(), endOf(*m_editedBlock));
 }
 
 // Search

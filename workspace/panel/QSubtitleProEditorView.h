@@ -70,6 +70,8 @@ signals:
     void emitOnPlayPause();
     /// The controller's copy of the properties has changed.
     void emitSubtitleChange();
+    /// A time field that has changed the line is left.
+    void emitTimesTyped();
 
 protected:
     void mousePressEvent(QMouseEvent *event) override;

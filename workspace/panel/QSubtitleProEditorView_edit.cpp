@@ -452,4 +452,5 @@ void QSubtitleProEditorView::OnTimeEditFinish()
     // The neighbours may have stopped the block before the typed time.
     OnEditStartTimeChange(edit.block->getBlockStartTime());
     OnEditEndTimeChange(edit.block->getBlockStartTime() + edit.block->getBlockDuration());
+    emit emitTimesTyped();
 }
