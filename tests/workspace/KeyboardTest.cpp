@@ -197,16 +197,18 @@ private slots:
         QCOMPARE(m_window->selected().size(), lines);
 
         m_rows->setFocus();
-        QList<QWidget *> way;
-        do {
+        QList<QWidget *> way{m_rows};
+        while (way.indexOf(m_window->focusWidget()) == way.size() - 1) {
             QTest::keyClick(m_window->focusWidget(), Qt::Key_Tab);
-            if (way.isEmpty() || way.last() != m_window->focusWidget())  // not within a time
+            if (!way.contains(m_window->focusWidget()))
                 way << m_window->focusWidget();
-        } while (way.last() != m_rows && way.size() < 100);
+        }
         const QList<QWidget *> all = tabStops(*m_window);
         QCOMPARE(QSet<QWidget *>(way.begin(), way.end()), QSet<QWidget *>(all.begin(), all.end()));
 
-        QCOMPARE(way.first() == m_text, lines == 1);
+        // From the timeline and, once around, from the times.
+        QCOMPARE(way[1] == m_text, lines == 1);
+        QCOMPARE(m_window->focusWidget(), lines == 1 ? m_text : static_cast<QWidget *>(m_rows));
     }
 
     /// Who clicks on the timeline instead must find it as it was.

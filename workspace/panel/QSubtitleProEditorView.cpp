@@ -162,6 +162,16 @@ void QSubtitleProEditorView::setTabStopBeforeText(QWidget *widget)
     setTabOrder(m_endTimeEdit, widget);
 }
 
+/// From the times Tab leads to the text, past the widget that stands between: what is typed next
+/// would be commands there.
+bool QSubtitleProEditorView::focusNextPrevChild(bool next)
+{
+    if (!next || focusWidget() != m_endTimeEdit)
+        return QVXWidget::focusNextPrevChild(next);
+    m_textEdit->textEdit()->setFocus(Qt::TabFocusReason);
+    return true;
+}
+
 void QSubtitleProEditorView::InitTimeEdits()
 {
     for (QVXDateTimeEdit *edit : {m_startTimeEdit, m_endTimeEdit}) {

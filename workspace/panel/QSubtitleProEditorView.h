@@ -74,6 +74,7 @@ signals:
     void emitTimesTyped();
 
 protected:
+    bool focusNextPrevChild(bool next) override;
     void mousePressEvent(QMouseEvent *event) override;
     void resetControlLocation() override;
 
