@@ -6,6 +6,7 @@
 #include <QElapsedTimer>
 
 #include <cmath>
+#include <random>
 
 /// What reaches the sound device.
 class PlayedSound : public QObject
@@ -19,6 +20,8 @@ private slots:
     void playsWhatNoDeviceTakes();
     void beginsWhereThePictureIs_data();
     void beginsWhereThePictureIs();
+    void comesBeforeTheFirstPicture_data();
+    void comesBeforeTheFirstPicture();
     void isInStepWithTheClock_data();
     void isInStepWithTheClock();
     void changesSpeedAtOnce();
@@ -190,6 +193,46 @@ bool PlayedSound::getsInStep(OrvPlayer *player, qint64 tolerance) const
         QTest::qSleep(5);
     }
     return good == kReadings;
+}
+
+void PlayedSound::comesBeforeTheFirstPicture_data()
+{
+    QTest::addColumn<QString>("cut");
+    QTest::newRow("late.mkv") << "";
+    QTest::newRow("late.mov") << "";
+    // Here pictures come at once, but no key frame.
+    QTest::newRow("headless.mkv") << "-copyinkf";
+    QTest::newRow("headless.avi") << "-copyinkf";
+}
+
+/// Copies that were cut begin like that. Their sound is there each time, not only after the
+/// opening.
+void PlayedSound::comesBeforeTheFirstPicture()
+{
+    QFETCH(QString, cut);
+    countingSound();
+    m_media.make("pictures.avi", "-f lavfi -i testsrc2=s=64x64:r=25:d=12 -c:v mpeg4 -g 100 "
+                                 "-sc_threshold 1000000000");
+    TestPlayer player;
+    QVERIFY(player.open(
+        m_media.make(QTest::currentDataTag(),
+                     "-i pictures.avi -itsoffset 1 -i counting.wav -ss 1 -t 10 -c copy " + cut)));
+    std::mt19937 random(5);
+    for (int i = 0; i < 8; ++i) {
+        const qint64 target = i == 0 ? 0 : qint64(random() % 2900000);
+        if (i == 0)
+            OrvPlayerStop(player);
+        else
+            OrvPlayerSeek(player, target);
+        OrvPlayerPlay(player);
+        QTRY_VERIFY(!played().isEmpty());
+        const qint64 first = qRound64(played().first() * 1e8);
+        QVERIFY2(qAbs(first - target) < 30000,
+                 qPrintable(QString("%1, not %2").arg(first).arg(target)));
+        OrvPlayerPause(player);
+        QTRY_COMPARE(m_device.heard(), 0.0f);
+        m_device.clear();
+    }
 }
 
 void PlayedSound::isInStepWithTheClock_data()

@@ -402,8 +402,8 @@ bool MediaInput::seek(int index, int64_t time)
     if (m_jumps.any())
         return av_seek_frame(m_format.get(), -1, m_jumps.placeOf(time + m_origin),
                              AVSEEK_FLAG_BYTE) >= 0;
-    const auto reach = [this, index](int64_t timestamp, int64_t latest) {
-        return avformat_seek_file(m_format.get(), index, INT64_MIN, timestamp, latest, 0) >= 0;
+    const auto reach = [this](int stream, int64_t timestamp, int64_t latest) {
+        return avformat_seek_file(m_format.get(), stream, INT64_MIN, timestamp, latest, 0) >= 0;
     };
     const int64_t timestamp = timestampOf(index, time);
     // A trimmed film may begin with pictures that no key frame comes before, or that need another
@@ -412,8 +412,16 @@ bool MediaInput::seek(int index, int64_t time)
     const AVIndexEntry *first = avformat_index_get_entry(&stream(index), 0);
     const bool isFirstBefore = first && first->timestamp <= timestamp;
     const auto toFirstEntry = [&] {
-        return isFirstBefore && reach(kBeforeAll, kBeforeAll);
+        return isFirstBefore && reach(index, kBeforeAll, kBeforeAll);
     };
-    return (time <= 0 && toFirstEntry()) || reach(timestamp, timestamp) || toFirstEntry() ||
-           reach(timestamp, INT64_MAX) || toFirstByte();
+    // Or it begins with sound alone, which the index of the pictures passes over. Some containers
+    // refuse a time before all others; without an index they would search the whole file.
+    const auto toFirstSound = [&] {
+        return time <= 0 && index == m_video && m_audio >= 0 &&
+               avformat_index_get_entries_count(&stream(m_audio)) > 0 &&
+               (reach(m_audio, kBeforeAll, kBeforeAll) || reach(m_audio, kBeforeAll, INT64_MAX));
+    };
+    return (time <= 0 && toFirstEntry()) || (!isFirstBefore && toFirstSound()) ||
+           reach(index, timestamp, timestamp) || toFirstEntry() || toFirstSound() ||
+           reach(index, timestamp, INT64_MAX) || toFirstByte();
 }
