@@ -1,40 +1,16 @@
+#include "FailingDisk.h"
 #include "JudgedMedia.h"
 #include "RegisterTest.h"
 #include "TestJob.h"
 
 #include <random>
 
-#include <dlfcn.h>
-#include <sys/stat.h>
-#include <unistd.h>
-
 namespace {
 
 const QString kMoving = "-f lavfi -i testsrc2=s=96x54:r=25:d=2 -f lavfi -i sine=d=2:r=22050 "
                         "-pix_fmt yuv420p -g 12 ";
 
-std::atomic<qint64> s_scratchedSize{-1};  // the file of this size has a scratch near its end
-
-bool isScratched(int file)
-{
-    struct stat status;
-    if (s_scratchedSize < 0 || fstat(file, &status) != 0 || status.st_size != s_scratchedSize)
-        return false;
-    const qint64 position = lseek(file, 0, SEEK_CUR);
-    return position >= s_scratchedSize * 90 / 100 && position < s_scratchedSize * 97 / 100;
-}
-
 }  // namespace
-
-/// The linker prefers this to the system's.
-extern "C" ssize_t read(int file, void *buffer, size_t length)
-{
-    static const auto real = reinterpret_cast<decltype(&read)>(dlsym(RTLD_NEXT, "read"));
-    if (!isScratched(file))
-        return real(file, buffer, length);
-    errno = EIO;
-    return -1;
-}
 
 class DamagedConversions : public QObject
 {
@@ -84,11 +60,10 @@ void DamagedConversions::convertsWhatIsReadable()
     const QByteArray input = m_media.make(
         "scratched.mkv", "-f lavfi -i testsrc2=s=320x180:r=25:d=20 -f lavfi -i sine=d=20 "
                          "-g 50 -pix_fmt yuv420p -c:a pcm_s16le -output_ts_offset 1");
-    s_scratchedSize = QFile(input).size();
+    const FailingDisk scratched(input, INT_MAX, 0.9, 0.97);
     const QString output = m_media.path("readable.mkv");
     const QString beginning = TestJob(TestJob::Copying).convert(input, output, {}, 0, 1000);
     const QString whole = TestJob(TestJob::Copying).convert(input, output);
-    s_scratchedSize = -1;
     QCOMPARE(beginning, "complete");
     QCOMPARE(whole, "failed");
 }
