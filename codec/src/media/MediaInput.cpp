@@ -106,11 +106,20 @@ bool MediaInput::open()
 bool MediaInput::reopen()
 {
     m_format.reset();
+    m_hasFailed = false;  // what can't be read may not be wanted
     if (m_bytes) {
-        m_bytes->error = 0;  // what can't be read may not be wanted
+        m_bytes->error = 0;
         avio_seek(m_bytes.get(), 0, SEEK_SET);
     }
     return openContainer();
+}
+
+/// What could not be read may be there by now. FFmpeg would not even ask for it.
+void MediaInput::readAnew()
+{
+    m_hasFailed = failed();
+    if (m_format->pb)
+        m_format->pb->error = m_format->pb->eof_reached = 0;
 }
 
 bool MediaInput::openContainer()
@@ -158,6 +167,7 @@ bool MediaInput::openContainer()
     if (m_origin > kDoubtfulStart)
         m_origin =
             m_strays.findStart(*m_format, [this](AVPacket *packet) { return readPacket(packet); });
+    readAnew();
     return true;
 }
 
@@ -196,7 +206,7 @@ void MediaInput::close()
     m_address.clear();
     m_program = m_video = m_audio = -1;
     m_origin = m_measured = 0;
-    m_isChained = false;
+    m_isChained = m_hasFailed = false;
     m_jumps = {};
     m_strays = {};
 }
@@ -379,6 +389,7 @@ bool MediaInput::seek(int index, int64_t time)
         return false;
     if (m_atStart && time <= 0)
         return true;  // single images cannot seek, not even to where they are
+    readAnew();
     if (m_isChained) {
         const AVDiscard discard = stream(0).discard;
         const int64_t duration = m_format->duration;

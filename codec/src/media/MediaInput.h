@@ -39,7 +39,9 @@ public:
     bool aborted() const { return m_aborted || (m_stopFlag && *m_stopFlag); }
 
     /// Bytes that are there could not be read, so the end of reading was not that of the medium.
-    bool failed() const { return m_format && m_format->pb && m_format->pb->error < 0; }
+    /// `isBrokenOff`: since the latest seek, `failed`: since the opening.
+    bool isBrokenOff() const { return m_format && m_format->pb && m_format->pb->error < 0; }
+    bool failed() const { return m_hasFailed || isBrokenOff(); }
 
     /// Null when nothing is open.
     AVFormatContext *format() const { return m_format.get(); }
@@ -89,6 +91,7 @@ private:
     bool open();
     bool openContainer();
     bool reopen();
+    void readAnew();
     void chooseStreams();
     void findOrigin();
     void findJumps();
@@ -107,6 +110,7 @@ private:
     AviTimes m_aviTimes;
     bool m_atStart = false;    // nothing has been read since the opening
     bool m_isChained = false;  // can only be read from the start
+    bool m_hasFailed = false;  // before the latest seek
     int m_program = -1;
     int m_video = -1;
     int m_audio = -1;

@@ -43,7 +43,8 @@ ReadStep PacketReader::next(int stream, PacketPointer &packet)
         return ReadStep::Full;
 
     PacketPointer read(av_packet_alloc());
-    if (!read || !m_input.read(read.get())) {
+    // After a failure FFmpeg goes on where the file makes sense again, maybe seconds later.
+    if (!read || !m_input.read(read.get()) || m_input.isBrokenOff()) {
         m_ended = true;
         return ReadStep::End;
     }

@@ -115,6 +115,8 @@ ReadStep VideoReader::search(Picture &picture)
         startAt(m_target);
         return ReadStep::Working;
     }
+    if (!m_following && m_packets.input().isBrokenOff())
+        return ReadStep::End;  // the picture is where it was looked for
     if (m_start > 0) {
         stepBack();
         return ReadStep::Working;

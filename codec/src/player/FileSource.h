@@ -27,6 +27,7 @@ public:
     ReadStep nextSound(SoundRun &run) override;
     int64_t findEnd(bool ofSound, int64_t lastPicture,
                     const std::function<bool()> &stopped) override;
+    bool isBrokenOff() const override { return m_input->isBrokenOff(); }
     bool settingOut() const override;
     void wantSound(bool on) override;
     void setHurry(int level) override;

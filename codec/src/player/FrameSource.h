@@ -51,6 +51,9 @@ public:
     virtual int64_t findEnd(bool ofSound, int64_t lastPicture,
                             const std::function<bool()> &stopped) = 0;
 
+    /// The latest end was not that of the medium: there is more, which could not be read.
+    virtual bool isBrokenOff() const { return false; }
+
     /// The search that `aim` began has not come to any picture yet.
     virtual bool settingOut() const = 0;
 

@@ -101,6 +101,21 @@ void Playback::aimAt(int64_t time)
     }
 }
 
+/// Reading has failed, all that came before is shown, and the disk or the network may be back soon.
+/// A picture that stands for another one is never left at that.
+bool Playback::awaitsMore() const
+{
+    const bool isMissing = !m_playing && facts().hasVideo() && m_pictures.empty();
+    return m_brokenOff && m_next >= m_pictures.size() && (m_attempts < kMostAttempts || isMissing);
+}
+
+/// The user wants to go on from where reading has failed.
+void Playback::hopeAnew()
+{
+    m_attempts = 0;
+    m_decodeWake.notify_one();
+}
+
 void Playback::play()
 {
     const std::lock_guard lock(m_mutex);
@@ -111,7 +126,7 @@ void Playback::play()
     if (m_device == Device::Failed || m_output.lost())
         m_device = Device::Closed;  // there may be one by now
     m_deviceWake.notify_one();
-    m_decodeWake.notify_one();
+    hopeAnew();
     m_showWake.notify_one();
 }
 
@@ -122,6 +137,7 @@ void Playback::pauseLocked()
     m_target = currentTime();
     m_playing = false;
     stopClock();
+    m_decodeWake.notify_one();
     m_showWake.notify_one();
 }
 
@@ -219,7 +235,8 @@ void Playback::refresh()
 /// Whether it is known where a step from the picture aimed for leads.
 bool Playback::canStep(int direction) const
 {
-    return m_shownAim == m_aim && (direction < 0 || m_picturesEnded || m_next < m_pictures.size());
+    const bool hasEnded = m_picturesEnded && !awaitsMore();
+    return m_shownAim == m_aim && (direction < 0 || hasEnded || m_next < m_pictures.size());
 }
 
 /// False at either end.
@@ -248,6 +265,7 @@ bool Playback::step(int direction)
     if (!facts().hasVideo() || m_showThread == std::this_thread::get_id())
         return false;
     pauseLocked();
+    hopeAnew();
     direction = direction > 0 ? 1 : -1;
     const auto ready = [this, direction] {
         return m_closing || (m_lateSteps == 0 && canStep(direction));

@@ -58,9 +58,10 @@ private:
     using Instant = PlayClock::Instant;
 
     static constexpr uint64_t kNoAim = 0;
+    static constexpr int kMostAttempts = 10;  // to read on after a failure, in 2 s or more
 
     enum class Device { Closed, Open, Failed };
-    enum class Work { Nothing, Picture, Sound, End };
+    enum class Work { Nothing, Picture, Sound, End, Again };
 
     // Playback.cpp; m_mutex is locked.
     int64_t currentTime() const;
@@ -72,8 +73,10 @@ private:
     void takeLateStep();
     bool usesSound() const { return facts().hasSound() && m_speed != 0; }
     bool leavesSoundOut() const { return facts().hasSound() && !usesSound(); }
-    bool endInDoubt() const { return !m_end && (m_hurried || leavesSoundOut()); }
+    bool endInDoubt() const { return !m_end && !m_brokenOff && (m_hurried || leavesSoundOut()); }
     bool allDecoded() const { return m_picturesEnded && (m_soundEnded || !usesSound()); }
+    bool awaitsMore() const;
+    void hopeAnew();
 
     // Playback_show.cpp: the thread that shows.
     void show();
@@ -105,6 +108,7 @@ private:
     void decodePicture(Lock &lock);
     void decodeSound(Lock &lock);
     void findEnd(Lock &lock);
+    void readAgain(Lock &lock);
     int hurry() const;
 
     const std::unique_ptr<FrameSource> m_source;  // the decoding thread's, but for `trail`, `abort`
@@ -148,6 +152,8 @@ private:
     Instant m_searchStart;
     bool m_hurried = false;        // pictures were left out
     std::optional<int64_t> m_end;  // of the medium; looked for when something was left out
+    bool m_brokenOff = false;      // there is more, but reading has failed
+    int m_attempts = 0;            // to read that, since any of it came
     bool m_needsRoom = false;  // sound packets have to be taken before the next picture can be read
     bool m_soundWaits = false;  // the same the other way round
     Device m_device = Device::Closed;

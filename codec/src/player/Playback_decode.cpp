@@ -1,6 +1,7 @@
 #include "Playback.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace std::chrono_literals;
 
@@ -10,6 +11,8 @@ constexpr int64_t kSoundAhead = 300000;  // decoded before it is needed
 constexpr int64_t kSoundShort = 100000;  // less than this comes before pictures
 constexpr int64_t kAheadBytes = 40 << 20;
 constexpr int kMostAhead = 6;  // pictures
+
+constexpr auto kBetweenAttempts = 200ms;  // to read what could not be read
 
 // A drag backwards, in microseconds of the hand's time.
 constexpr double kForesight = 800000;  // enough to decode a long group of pictures
@@ -40,6 +43,9 @@ void Playback::decode()
             break;
         case Work::End:
             findEnd(lock);
+            break;
+        case Work::Again:
+            readAgain(lock);
             break;
         case Work::Nothing:
             // Nobody tells when a hand comes to rest, or when sound has been played.
@@ -92,8 +98,8 @@ bool Playback::reusePictures(int64_t time)
     const auto after =
         std::upper_bound(m_pictures.begin(), m_pictures.end(), time,
                          [](int64_t time, const Picture &picture) { return time < picture.time; });
-    const bool known =
-        after != m_pictures.begin() && (after != m_pictures.end() || m_picturesEnded);
+    const bool known = after != m_pictures.begin() &&
+                       (after != m_pictures.end() || (m_picturesEnded && !m_brokenOff));
     if (!known && !m_standingIn)
         return false;
     m_next = size_t(std::max<ptrdiff_t>(after - m_pictures.begin(), 1)) - 1;
@@ -102,6 +108,8 @@ bool Playback::reusePictures(int64_t time)
 
 void Playback::takeAim(Lock &lock, uint64_t aim, int64_t target)
 {
+    if (m_workAim != aim)
+        m_attempts = 0;
     m_workAim = aim;
     m_workTarget = target;
     const bool useless = m_anew || m_hurried;  // what has been decoded
@@ -116,6 +124,7 @@ void Playback::takeAim(Lock &lock, uint64_t aim, int64_t target)
         !withSound || m_standingIn || position >= m_sound.start() || (m_searching && !m_soundTaken);
 
     const bool decoded = !anew && soundReachable && reusePictures(target);
+    const bool brokenOff = std::exchange(m_brokenOff, m_brokenOff && decoded);
     m_searching = !decoded;
     std::deque<Picture> dropped;  // freed without the lock, which takes a while
     if (m_searching) {
@@ -130,7 +139,7 @@ void Playback::takeAim(Lock &lock, uint64_t aim, int64_t target)
     bool moved = false;
     if (!decoded) {
         m_source->wantSound(withSound);
-        moved = m_source->aim(target, anew || !soundReachable);
+        moved = m_source->aim(target, anew || brokenOff || !soundReachable);
     }
     const bool soundElsewhere = moved || !soundHeld;
     if (soundElsewhere)
@@ -158,6 +167,8 @@ Playback::Work Playback::nextWork() const
         return m_needsRoom ? Work::Sound : Work::Picture;
     if (m_workAim != m_aim)
         return Work::Nothing;
+    if (awaitsMore() && !m_running)
+        return Work::Again;
     const bool moreSound = usesSound() && !m_soundEnded && !m_soundWaits;
     int64_t next = m_sound.positionOf(currentTime());
     if (m_running)
@@ -199,10 +210,14 @@ void Playback::decodePicture(Lock &lock)
         m_needsRoom = true;
         return;
     }
-    if (step == ReadStep::Ready)
+    if (step == ReadStep::Ready) {
         m_pictures.push_back(std::move(picture));
-    else
+        if (!m_searching)
+            m_attempts = 0;
+    } else {
         m_picturesEnded = true;
+        m_brokenOff = m_source->isBrokenOff();
+    }
     if (m_searching) {
         m_searching = false;
         m_picturesAim = m_workAim;
@@ -220,10 +235,13 @@ void Playback::decodeSound(Lock &lock)
     m_needsRoom = false;
     m_soundTaken = true;
     if (step == ReadStep::Ready) {
+        if (m_playing)
+            m_attempts = 0;
         m_sound.append(std::move(run));
         m_sound.trim(m_sound.positionOf(currentTime()));
     } else if (step == ReadStep::End) {
         m_soundEnded = true;
+        m_brokenOff = m_source->isBrokenOff();
         m_sound.setEnded();
     } else if (step == ReadStep::Full) {
         // Silence, until the pictures that lie before the next sound have been taken.
@@ -248,5 +266,23 @@ void Playback::findEnd(Lock &lock)
         lock.lock();
     }
     m_end = std::min(end, m_duration);
+    m_brokenOff = m_source->isBrokenOff();
     m_showWake.notify_one();
+}
+
+/// The disk or the network may be back.
+void Playback::readAgain(Lock &lock)
+{
+    const int attempts = m_attempts;
+    const auto isOver = [this, attempts] {
+        return m_closing || m_workAim != m_aim || m_attempts != attempts || !awaitsMore();
+    };
+    const auto pause = kBetweenAttempts * (1 << std::clamp(attempts - kMostAttempts, 0, 10));
+    if (attempts > 0 && m_decodeWake.wait_for(lock, pause, isOver))
+        return;
+    ++m_attempts;
+    m_atEnd = false;
+    m_anew = true;
+    m_shownAim = kNoAim;  // what is found shows at once
+    takeAim(lock, m_aim, currentTime());
 }

@@ -165,12 +165,21 @@ void Playback::checkEnd()
         return;
     // Without pictures and without sound there is nothing to measure by.
     int64_t end = m_shown ? m_shown.time + m_shown.duration : usesSound() ? 0 : m_duration;
+    if (m_brokenOff && m_pictures.empty())
+        end = m_target;  // the picture is still that of another place
     if (usesSound())
         end = std::max(end, m_sound.timeOf(m_sound.end()));
     end = std::max(end, m_end.value_or(0));
     if (m_speed != 0 && (!m_running || m_clock.now() < end))
         return;
     stopClock();
+    if (m_brokenOff) {
+        // The rest is there, and can be reached when the disk or the network is back.
+        m_target = std::min(end, m_duration);
+        m_atEnd = !awaitsMore();
+        m_decodeWake.notify_one();
+        return;
+    }
     // Containers promise more than they hold when they were cut off.
     if (std::abs(m_duration - end) > kDurationError)
         m_duration = end;

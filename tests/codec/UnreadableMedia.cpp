@@ -1,0 +1,109 @@
+#include "FailingDisk.h"
+#include "RegisterTest.h"
+#include "TestMedia.h"
+#include "TestPlayer.h"
+
+#include <random>
+
+namespace {
+
+/// Without pictures that wait for later ones: where reading fails, these would be left out.
+const QString kMoving = "-f lavfi -i testsrc2=s=320x180:r=25:d=12 -f lavfi -i sine=d=12 "
+                        "-pix_fmt yuv420p -g 50 -bf 0 -c:v libx264 -c:a aac ";
+
+}  // namespace
+
+/// Films on a disk or in a network that fails while they play.
+class UnreadableMedia : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void playsOnAfterAFailure_data();
+    void playsOnAfterAFailure();
+    void keepsWhatItCannotRead();
+
+private:
+    TestMedia m_media;
+};
+
+void UnreadableMedia::playsOnAfterAFailure_data()
+{
+    QTest::addColumn<QString>("name");
+    QTest::addColumn<int>("failures");
+    for (const char *name : {"film.mkv", "film.mp4", "film.ts"}) {
+        for (const int failures : {1, 6})
+            QTest::addRow("%s, %d", name, failures) << name << failures;
+    }
+}
+
+/// Every picture comes, and those that are asked for meanwhile come late.
+void UnreadableMedia::playsOnAfterAFailure()
+{
+    QFETCH(QString, name);
+    QFETCH(int, failures);
+    const QByteArray path = m_media.make(name, kMoving);
+    const QVector<qint64> times = m_media.pictureTimes(name);
+    TestPlayer player;
+    QVERIFY(player.open(path));
+    const int64_t duration = OrvPlayerGetDuration(player);
+    {
+        const FailingDisk disk(path, failures, 0.4, 1);
+        OrvPlayerSetSpeed(player, 0);
+        player.clear();
+        OrvPlayerPlay(player);
+        QTRY_VERIFY(OrvPlayerIsAtEnd(player));
+        QVERIFY(disk.isOver());
+    }
+    QCOMPARE(OrvPlayerGetDuration(player), duration);
+    QVector<qint64> shown;
+    for (const ShownPicture &picture : player.shown()) {
+        if (shown.isEmpty() || picture.time > shown.last())
+            shown << picture.time;
+    }
+    QCOMPARE(shown, times);
+
+    OrvPlayerPause(player);
+    OrvPlayerSetSpeed(player, 100);
+    std::mt19937 random(2);
+    for (int i = 0; i < 8; ++i) {
+        const int number = int(random() % uint(times.size() - 2));
+        const FailingDisk disk(path, failures);
+        OrvPlayerSeek(player, times[number] + 1000);
+        QVERIFY2(player.waitForTime(times[number]), QByteArray::number(i));
+        OrvPlayerStepFrame(player, 1);
+        QVERIFY2(player.waitForTime(times[number + 1]), QByteArray::number(i));
+    }
+}
+
+/// Playing ends there, as the user sees, but the film keeps its length.
+void UnreadableMedia::keepsWhatItCannotRead()
+{
+    const QByteArray path = m_media.make("film.mkv", kMoving);
+    const QVector<qint64> times = m_media.pictureTimes("film.mkv");
+    TestPlayer player;
+    QVERIFY(player.open(path));
+    const int64_t duration = OrvPlayerGetDuration(player);
+    qint64 place = 0;
+    {
+        const FailingDisk disk(path);
+        OrvPlayerPlay(player);
+        QTRY_VERIFY_WITH_TIMEOUT(OrvPlayerIsAtEnd(player), 30000);
+        place = OrvPlayerGetCurrentTime(player);
+        QVERIFY(place < duration / 2);
+        QCOMPARE(OrvPlayerGetDuration(player), duration);
+
+        place = times[200];
+        OrvPlayerSeek(player, place);
+        QTRY_VERIFY_WITH_TIMEOUT(OrvPlayerIsAtEnd(player), 30000);
+        OrvPlayerPause(player);
+        QCOMPARE(OrvPlayerGetCurrentTime(player), place);
+    }
+    QVERIFY(player.waitForTime(place));
+    OrvPlayerPlay(player);
+    QVERIFY(player.waitForTime(times.last()));
+}
+
+static const RegisterTest<UnreadableMedia> s_registered("asan tsan");
+
+#include "UnreadableMedia.moc"
