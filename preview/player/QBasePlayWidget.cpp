@@ -455,6 +455,14 @@ void QBasePlayWidget::timerEvent(QTimerEvent *event)
         QVXWidget::timerEvent(event);
 }
 
+/// The rest of the film could not be read. It may be there when the user goes on.
+bool QBasePlayWidget::hasBrokenOff() const
+{
+    OrvPlayer *player = asPlayer(m_player);
+    return OrvPlayerIsAtEnd(player) &&
+           OrvPlayerGetCurrentTime(player) < OrvPlayerGetDuration(player);
+}
+
 void QBasePlayWidget::playUpdataTimer()
 {
     if (!m_player)
@@ -467,6 +475,10 @@ void QBasePlayWidget::playUpdataTimer()
     }
     if (!ended) {
         showPosition();
+        return;
+    }
+    if (hasBrokenOff()) {
+        OnPause();
         return;
     }
     m_positionTimer.stop();

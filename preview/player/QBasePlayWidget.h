@@ -130,6 +130,7 @@ private:
     void showOpenedPlayer();
     void stopPlayTimers();
     void showPosition();
+    bool hasBrokenOff() const;
 
     QBasicTimer m_positionTimer;
     QBasicTimer m_audioTimer;

@@ -14,12 +14,16 @@
 
 #include <QApplication>
 #include <QDialog>
+#include <QDir>
 #include <QElapsedTimer>
 #include <QLabel>
 #include <QScreen>
 #include <QSignalSpy>
 
 #include <functional>
+
+#include <fcntl.h>
+#include <unistd.h>
 
 class PlayerWidgetTest;
 Q_DECLARE_METATYPE(std::function<void(PlayerWidgetTest *)>)
@@ -48,6 +52,7 @@ private slots:
     void speedIsThatOfTheList_data();
     void speedIsThatOfTheList();
     void playsAgainFromTheStart();
+    void staysWhereReadingFails();
     void showsAnotherVideo();
     void dragBeyondTheEndSeeksOnce();
     void playsOneSection();
@@ -230,6 +235,22 @@ void PlayerWidgetTest::playsAgainFromTheStart()
     m_window->player->OnPlay();
     QTRY_VERIFY(playHead() < 2 * kSecond);
     QVERIFY(m_window->player->isPlaying());
+}
+
+/// From there the user can go on when the disk or the network is back.
+void PlayerWidgetTest::staysWhereReadingFails()
+{
+    const QString film = PreviewWindow::countedVideo(m_media, 8);
+    const int unreadable = open("/proc/self/mem", O_RDONLY | O_CLOEXEC);
+    for (const QString &file : QDir("/proc/self/fd").entryList(QDir::Files | QDir::System)) {
+        if (QFile::symLinkTarget("/proc/self/fd/" + file) == film)
+            QVERIFY(dup2(unreadable, file.toInt()) >= 0);
+    }
+    close(unreadable);
+    m_window->player->OnPlay();
+    QTRY_VERIFY(!m_window->player->isPlaying());
+    QVERIFY2(playHead() > 0 && playHead() < 7 * kSecond, QByteArray::number(playHead()));
+    QCOMPARE(m_window->time->text(), timeText(playHead()) + " / " + timeText(8 * kSecond));
 }
 
 void PlayerWidgetTest::showsAnotherVideo()
