@@ -2,7 +2,9 @@
 
 #include <cubeb/cubeb.h>
 
+#include <algorithm>
 #include <dlfcn.h>
+#include <iterator>
 #include <thread>
 
 using namespace std::chrono_literals;
@@ -58,7 +60,8 @@ float TestDevice::heard() const
 void TestDevice::take(const QVector<float> &samples)
 {
     const std::lock_guard lock(m_mutex);
-    m_played += samples;
+    // Not by `+=`, which may share the memory that the device goes on writing to.
+    std::copy(samples.cbegin(), samples.cend(), std::back_inserter(m_played));
 }
 
 struct cubeb_stream
