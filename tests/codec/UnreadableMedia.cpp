@@ -22,6 +22,8 @@ private slots:
     void playsOnAfterAFailure_data();
     void playsOnAfterAFailure();
     void keepsWhatItCannotRead();
+    void tellsThatSubtitlesBreakOff_data();
+    void tellsThatSubtitlesBreakOff();
 
 private:
     TestMedia m_media;
@@ -102,6 +104,45 @@ void UnreadableMedia::keepsWhatItCannotRead()
     QVERIFY(player.waitForTime(place));
     OrvPlayerPlay(player);
     QVERIFY(player.waitForTime(times.last()));
+}
+
+void UnreadableMedia::tellsThatSubtitlesBreakOff_data()
+{
+    QTest::addColumn<QString>("name");
+    QTest::addColumn<double>("place");
+    QTest::newRow("at once") << "subtitled.mkv" << 0.015;  // what the opening looks at
+    QTest::newRow("later") << "subtitled.mkv" << 0.4;
+    QTest::newRow("with an index") << "subtitled.mp4" << 0.4;
+}
+
+void UnreadableMedia::tellsThatSubtitlesBreakOff()
+{
+    QFETCH(QString, name);
+    QFETCH(double, place);
+    QByteArray lines;
+    for (const char *second : {"00", "02", "04", "06", "08", "10"})
+        lines += QByteArray("1\n00:00:SS,000 --> 00:00:SS,900\nline\n\n").replace("SS", second);
+    m_media.write("lines.srt", lines);
+    const QByteArray path = m_media.make(name, "-i lines.srt " + kMoving + "-qp 4 -c:s " +
+                                                   (name.endsWith("mp4") ? "mov_text" : "srt"));
+    OrvReader *reader = OrvReaderCreate(-1);
+    const auto count = [&] {
+        int events = 0;
+        while (OrvReaderReadSubtitle(reader, nullptr, nullptr, nullptr))
+            ++events;
+        return events;
+    };
+    {
+        const FailingDisk disk(path, INT_MAX, place, place + 0.2);
+        QCOMPARE(OrvReaderOpenFile(reader, path), 1);
+        const int events = count();
+        QVERIFY2(events > 0 && events < 6, QByteArray::number(events));
+        QCOMPARE(OrvReaderHasFailed(reader), 1);
+    }
+    QCOMPARE(OrvReaderOpenFile(reader, path), 1);
+    QCOMPARE(count(), 6);
+    QCOMPARE(OrvReaderHasFailed(reader), 0);
+    OrvReaderDestroy(reader);
 }
 
 static const RegisterTest<UnreadableMedia> s_registered("asan tsan");

@@ -83,6 +83,9 @@ const char *OrvReaderGetSubtitleHeader(OrvReader *reader, int i);   /* null unle
  * mixed with OrvReaderReadPacket on one open medium. */
 const char *OrvReaderReadSubtitle(OrvReader *reader, int *i, int64_t *start, int64_t *duration);
 
+/* 1 once bytes of the medium could not be read: the end may then have come too early. */
+int OrvReaderHasFailed(OrvReader *reader);
+
 /* The next packet in the order of the file, the caller's to free; null at the end. */
 OrvPacket *OrvReaderReadPacket(OrvReader *reader);
 int64_t OrvPacketGetPts(const OrvPacket *packet); /* INT64_MIN: none */

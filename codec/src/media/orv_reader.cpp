@@ -425,6 +425,11 @@ const char *OrvReaderReadSubtitle(OrvReader *reader, int *i, int64_t *start, int
     return reader->event.text.c_str();
 }
 
+int OrvReaderHasFailed(OrvReader *reader)
+{
+    return reader && reader->input.failed();
+}
+
 OrvPacket *OrvReaderReadPacket(OrvReader *reader)
 {
     if (!formatOf(reader))
