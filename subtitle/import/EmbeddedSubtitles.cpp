@@ -87,6 +87,13 @@ bool EmbeddedSubtitles::readNext()
     return true;
 }
 
+bool EmbeddedSubtitles::isBrokenOff() const
+{
+    const bool hasText = std::any_of(m_streams.begin(), m_streams.end(),
+                                     [](const Stream &stream) { return stream.isText; });
+    return hasText && OrvReaderHasFailed(static_cast<OrvReader *>(m_reader));
+}
+
 std::vector<EmbeddedSubtitles::List> EmbeddedSubtitles::takeLists()
 {
     std::vector<List> lists;

@@ -17,6 +17,9 @@ public:
     /// Takes the next event of any stream; false at the end.
     bool readNext();
 
+    /// At the end: lines may be missing, since not all of the medium could be read.
+    bool isBrokenOff() const;
+
     /// The lists of the streams that have lines, in stream order.
     struct List
     {

@@ -40,6 +40,7 @@ void QImportFileThread::startImportFile(QString path, void *player)
     m_player = player;
     m_lists = QSubtitleListManager::getSubtitleListManagerObject(nullptr);
     m_format = QMediaFormatInfo();
+    m_lacksSubtitles = false;
     startPass();
 }
 
@@ -124,13 +125,14 @@ void QImportFileThread::addSiblingFiles() const
     }
 }
 
-void QImportFileThread::addEmbeddedStreams(void *reader) const
+void QImportFileThread::addEmbeddedStreams(void *reader)
 {
     EmbeddedSubtitles streams(reader, m_format.height);
     while (!isStopped() && streams.readNext()) {
     }
     if (isStopped())
         return;
+    m_lacksSubtitles = streams.isBrokenOff();
     for (EmbeddedSubtitles::List &list : streams.takeLists()) {
         const QString name = list.name.isEmpty() ? tr("Subtitle %1").arg(list.number) : list.name;
         addList(*m_lists, std::move(list.data), name);

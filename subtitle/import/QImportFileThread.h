@@ -24,6 +24,8 @@ public:
     void startImportFile(QString path, void *player);
 
     void getMediaFormatInfo(QMediaFormatInfo &out) const { out = m_format; }
+    /// Lines of the subtitle streams may be missing, since not all of the video could be read.
+    bool lacksSubtitles() const { return m_lacksSubtitles; }
 
 private:
     bool read() override;
@@ -31,7 +33,7 @@ private:
     bool probe(void *reader);
     bool openPlayer();
     void addSiblingFiles() const;
-    void addEmbeddedStreams(void *reader) const;
+    void addEmbeddedStreams(void *reader);
 
     // What a stop has to interrupt; null while nobody is inside a long call.
     std::mutex m_mutex;
@@ -43,4 +45,5 @@ private:
     void *m_player = nullptr;
     QSubtitleListManager *m_lists = nullptr;
     QMediaFormatInfo m_format;
+    bool m_lacksSubtitles = false;
 };

@@ -1,4 +1,5 @@
 #include "ActiveWindow.h"
+#include "FailingDisk.h"
 #include "ListRegistry.h"
 #include "ModalSteps.h"
 #include "NamedButton.h"
@@ -22,6 +23,7 @@
 #include "QVXBaseButton.h"
 #include "QVXBaseSlider.h"
 #include "QVXBaseTextEdit.h"
+#include "QVXMessageBox.h"
 #include "QVXTimeLineWgt.h"
 
 #include <QFileDialog>
@@ -139,6 +141,44 @@ private slots:
         QVERIFY(!area->isVisible());
         m_window->workspace->OnActionNewSubtitle();
         QCOMPARE(registry()->GetItemCount(), 0);
+    }
+
+    void tellsThatSubtitlesInTheVideoAreMissing_data()
+    {
+        QTest::addColumn<QString>("streams");
+        QTest::addColumn<double>("readable");
+        QTest::addColumn<QStringList>("shown");  // when the message comes
+        QTest::newRow("all is there") << "-c:s srt" << 1.0 << QStringList();
+        QTest::newRow("the end is missing") << "-c:s srt" << 0.5 << QStringList{"0: 0+1000 first"};
+        QTest::newRow("no subtitles") << "-sn" << 0.015 << QStringList();
+    }
+
+    /// The video is there all the same, and the keyboard is where it is after any opening.
+    void tellsThatSubtitlesInTheVideoAreMissing()
+    {
+        QFETCH(QString, streams);
+        QFETCH(double, readable);
+        m_media.write("inside.txt", srt({{0, 1000, "first"}, {9000, 1000, "last"}}));
+        const QString film = m_media.make(
+            streams.contains("srt") ? "subtitled.mkv" : "plain.mkv",
+            "-f srt -i inside.txt -f lavfi -i testsrc2=s=640x360:r=25:d=10 -qp 4 " + streams);
+        QStringList shown;
+        QPointer<QVXMessageBox> answered;
+        QTimer user;
+        connect(&user, &QTimer::timeout, this, [&] {
+            auto *message = qobject_cast<QVXMessageBox *>(QApplication::activeModalWidget());
+            if (!message || message == answered || !message->isActiveWindow())
+                return;
+            answered = message;
+            shown << m_window->lines();
+            RealInput::key("Return");
+        });
+        user.start(20);
+        const FailingDisk disk(film, INT_MAX, readable);
+        QVERIFY(m_window->open(film));
+        QTEST(shown, "shown");
+        QTRY_VERIFY(m_window->isActiveWindow());
+        QVERIFY(m_window->timeline->trackViewView()->hasFocus());
     }
 
     void askedBeforeAVideoIsReplaced()

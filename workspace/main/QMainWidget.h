@@ -195,7 +195,7 @@ private:
 
     bool isConfirmed(const QString &question, const QString &title);
     QString askForFile(const QString &suffixes);
-    void showOpenFailed();
+    void showWarning(const QString &text);
     void takeOpenedVideo(const QString &path);
     void giveUpVideo();
 

@@ -254,7 +254,7 @@ void QMainWidget::OnAddSubtitleFile()
     if (reader.OperatState() == AnalySubtitleInfo::StateStopped)
         return;
     if (reader.OperatState() != AnalySubtitleInfo::StateDone) {
-        showOpenFailed();
+        showWarning(tr("Failed to open the file."));
         return;
     }
     std::vector<QBaseSubtitleInfo> lines;

@@ -108,11 +108,13 @@ void QMainWidget::OnAddMedaiFile(QString path)
         import.getMediaFormatInfo(format);
         m_playManager->setMediaFormatInfo(format);
         takeOpenedVideo(path);
+        if (import.lacksSubtitles())
+            showWarning(tr("Not all subtitles in this video could be read."));
         break;
     }
     case QImportFileThread::StateFailed:
         giveUpVideo();
-        showOpenFailed();
+        showWarning(tr("Failed to open the file."));
         break;
     default:
         giveUpVideo();
@@ -158,9 +160,8 @@ void QMainWidget::giveUpVideo()
     OnShowAddMedia(false);
 }
 
-void QMainWidget::showOpenFailed()
+void QMainWidget::showWarning(const QString &text)
 {
-    QVXMessageBox::ShowMessage(this, tr("Failed to open the file."), QString(),
-                               QVXMessageBox::WarningIcon,
+    QVXMessageBox::ShowMessage(this, text, QString(), QVXMessageBox::WarningIcon,
                                QVXMessageBox::OkButton | QVXMessageBox::FirstIsDefault);
 }
