@@ -109,7 +109,7 @@ void QMainWidget::OnAddMedaiFile(QString path)
         m_playManager->setMediaFormatInfo(format);
         takeOpenedVideo(path);
         if (import.lacksSubtitles())
-            showWarning(tr("Not all subtitles in this video could be read."));
+            showWarning(tr("Not all of this video could be read. It may have more subtitles."));
         break;
     }
     case QImportFileThread::StateFailed:
