@@ -122,6 +122,7 @@ private slots:
         place(m_combo = new QComboBoxEx, {460, 0, 100, 22});
         place(m_button = new QVXBaseButton, {460, 40, 100, 22});
         m_timeline->setTLShortcutEnabled(false);
+        m_time->setDisplayFormat("hh:mm:ss:zzz");
         m_combo->setEditable(true);
         m_window.resize(900, 530);
     }
@@ -211,24 +212,36 @@ private slots:
     {
         QTest::addColumn<QWidget *>("focus");
         QTest::addColumn<bool>("isField");
-        QTest::newRow("timeline") << static_cast<QWidget *>(m_timeline->trackViewView()) << false;
-        QTest::newRow("text") << static_cast<QWidget *>(m_text) << true;
-        QTest::newRow("line") << static_cast<QWidget *>(m_line) << true;
-        QTest::newRow("number") << static_cast<QWidget *>(m_number) << true;
-        QTest::newRow("time") << static_cast<QWidget *>(m_time) << true;
-        QTest::newRow("editable list") << static_cast<QWidget *>(m_combo) << true;
-        QTest::newRow("button") << static_cast<QWidget *>(m_button) << false;
+        QTest::addColumn<QStringList>("typed");
+        const auto row = [](const char *name, QWidget *focus, bool isField,
+                            const QStringList &typed = {}) {
+            QTest::newRow(name) << focus << isField << typed;
+        };
+        row("timeline", m_timeline->trackViewView(), false);
+        row("text", m_text, true);
+        row("line", m_line, true);
+        row("number", m_number, true);
+        row("time being typed", m_time, true, {"1"});
+        row("time typed", m_time, true, {"1", "Return"});
+        row("editable list", m_combo, true);
+        row("button", m_button, false);
     }
     void shortcuts()
     {
         QFETCH(QWidget *, focus);
         QFETCH(bool, isField);
+        QFETCH(QStringList, typed);
         enableAll();
         focus->setFocus();
         QVERIFY(focus->hasFocus());
+        if (!typed.isEmpty())
+            RealInput::keys(typed);
+        // What Return has applied is a step of the application, not of the field.
+        const QStringList steps =
+            typed.contains("Return") ? QStringList{"undo", "redo"} : QStringList();
         QStringList expected;
         for (const Key &key : kKeys) {
-            if (key.call && (!isField || !key.isFieldKey))
+            if (key.call && (!isField || !key.isFieldKey || steps.contains(key.call)))
                 expected << key.call;
         }
         QCOMPARE(pressAll(), expected);
