@@ -422,7 +422,9 @@ void PropertyPanelTest::typedTimesBesideOthers_data()
     row("cut by the next", {38}, {}, "38-40");
     row("into the end of another", {42.9}, {}, "43-46");
     row("no room behind that", {53}, {}, "47-50");
+    row("a moment before the next", {39.95}, {}, "43-46");
     row("cut by the end of the film", {59}, {}, "59-60");
+    row("a moment before the end of the film", {59.95}, {}, "47-50");
     row("behind the film", {75}, {}, "47-50");
     row("moved, then cut", {35.6, 31.5}, {}, "31.5-33");
     row("moved and back", {35.6, 30}, {}, "30-33");
@@ -430,6 +432,7 @@ void PropertyPanelTest::typedTimesBesideOthers_data()
     row("end before its start", {}, {27.5}, "24.5-27.5");
     row("end, cut by the line before", {}, {17}, "16-17");
     row("end into the start of another", {}, {8.1}, "6-8");
+    row("end a moment behind another", {}, {16.05}, "16-19");
     row("end without room before that", {}, {13}, "16-19");
     row("end at the start of the film", {}, {0}, "16-19");
 }

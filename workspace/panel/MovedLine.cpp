@@ -32,25 +32,34 @@ Span mirrored(const Span &span)
     return {-span.end, -span.start};
 }
 
-/// Where the line lies when it begins at `time`. If another one lies there, behind that. Null
-/// without room.
+/// What the line gets of its length if it begins at `time`, or behind another one that lies there.
+Span roomFrom(qint64 time, qint64 duration, const std::vector<Span> &others, qint64 limit)
+{
+    Span room{time, limit};
+    for (const Span &other : others) {
+        if (other.start <= time)
+            room.start = std::max(room.start, other.end);
+        else
+            room.end = std::min(room.end, other.start);
+    }
+    room.end = std::min(room.end, room.start + duration);
+    return room;
+}
+
+/// Where the line lies when it begins at `time`. If another one lies or begins there, behind that.
+/// Null without room.
 std::optional<Span> placeFrom(qint64 time, qint64 duration, const std::vector<Span> &others,
                               qint64 limit)
 {
-    qint64 start = time;
-    qint64 end = limit;
-    for (const Span &other : others) {
-        if (other.start <= time)
-            start = std::max(start, other.end);
-        else
-            end = std::min(end, other.start);
+    constexpr qint64 kShortest = 100000;  // or it would only flash by
+    Span room = roomFrom(time, duration, others, limit);
+    if (room.start == time) {
+        if (room.end - time >= std::min(kShortest, duration))
+            return room;
+        room = roomFrom(room.end, duration, others, limit);
     }
-    end = std::min(end, start + duration);
-    // A typed time holds for the shortest line. A gap that was not asked for must take half of it,
-    // else the line would flash by between two others.
-    constexpr qint64 kMillisecond = 1000;
-    const qint64 least = start == time ? kMillisecond : duration / 2;
-    return end - start >= least ? std::optional(Span{start, end}) : std::nullopt;
+    // A gap that was not asked for must take half of the line.
+    return room.end - room.start >= duration / 2 ? std::optional(room) : std::nullopt;
 }
 
 }  // namespace
