@@ -4,7 +4,9 @@
 #include "PanelWindow.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
+#include "Seeds.h"
 
+#include "BlockTimes.h"
 #include "QBaseMediaSettings.h"
 #include "QComboBoxEx.h"
 #include "QMediaBlockChunk.h"
@@ -25,6 +27,7 @@
 #include <QTest>
 
 #include <functional>
+#include <random>
 
 using PanelEdit = std::function<void(PanelWindow &)>;
 using LineChange = std::function<void(QBaseSubtitleInfo &)>;
@@ -34,11 +37,13 @@ Q_DECLARE_METATYPE(LineChange)
 
 namespace {
 
-/// To type a time as it is shown.
+const QString kOthers = " beside 2-6 8-12 12.4-16 40-43 50-54 54.4-58";
+
+/// To type a time as it is shown, from the start of the field.
 QStringList keysFor(double seconds)
 {
     const QTime time = QTime(0, 0).addMSecs(qRound(seconds * 1000));
-    QStringList keys;
+    QStringList keys("Home");
     for (const QChar letter : time.toString("hh:mm:ss:zzz"))
         keys += letter == ':' ? QString("colon") : QString(letter);
     return keys;
@@ -69,6 +74,10 @@ private slots:
     void typedTimes();
     void typedTimesBesideOthers_data();
     void typedTimesBesideOthers();
+    void correctedTimes_data();
+    void correctedTimes();
+    void aCorrectionIsAsGoodAsTheFirstTime_data() { addSeeds(4); }
+    void aCorrectionIsAsGoodAsTheFirstTime();
     void undoOnThePictureLeavesOtherLinesAlone();
     void deletedLineIsForgotten();
     void goesWhileItHasTheFocus_data();
@@ -77,6 +86,10 @@ private slots:
     void looks();
 
 private:
+    QMediaBlockChunk *selectLineAmongOthers();
+    static QString timesAround(const QMediaBlockChunk *block);
+    QVXDateTimeEdit *focusTime(int index);
+
     QWidget m_look;
     std::unique_ptr<PanelWindow> m_window;
 };
@@ -404,6 +417,43 @@ void PropertyPanelTest::typedTimes()
     QTEST(time.toString("hh:mm:ss.zzz"), "end");
 }
 
+/// From 30 to 33 s in a film of a minute.
+QMediaBlockChunk *PropertyPanelTest::selectLineAmongOthers()
+{
+    QMediaBlockChunk *block = m_window->addLine(makeLine("text", 30000));
+    auto *track = static_cast<QTrackItemChunk *>(block->getParent());
+    m_window->timeline->setTimelineFixedMode(qint64(60e6));
+    for (const Seconds &other :
+         {Seconds{2, 6}, {8, 12}, {12.4, 16}, {40, 43}, {50, 54}, {54.4, 58}}) {
+        m_window->timeline->addTrackBlockChunk(track, qint64((other[1] - other[0]) * 1e6),
+                                               qint64(other[0] * 1e6), MediaText);
+    }
+    m_window->select(block);
+    return block;
+}
+
+QString PropertyPanelTest::timesAround(const QMediaBlockChunk *block)
+{
+    QString line;
+    QString others;
+    auto *track = static_cast<QTrackItemChunk *>(block->getParent());
+    for (const TrackTimeIndex::Entry &entry : track->timeIndex().entries())
+        (entry.block == block ? line : others) +=
+            QString(" %1-%2").arg(entry.start / 1e6).arg(entry.end / 1e6);
+    return line.mid(1) + " beside" + others;
+}
+
+/// 0 for the start, 1 for the end.
+QVXDateTimeEdit *PropertyPanelTest::focusTime(int index)
+{
+    auto *field = m_window->find<QVXDateTimeEdit>(index);
+    RealInput::click(field, QPoint(12, 11));
+    [&] {
+        QTRY_VERIFY(field->hasFocus());
+    }();
+    return field;
+}
+
 void PropertyPanelTest::typedTimesBesideOthers_data()
 {
     // In seconds. Several are typed one after the other without leaving the field.
@@ -444,49 +494,119 @@ void PropertyPanelTest::typedTimesBesideOthers()
     QFETCH(Seconds, start);
     QFETCH(Seconds, end);
     QFETCH(QString, expected);
-    QMediaBlockChunk *block = m_window->addLine(makeLine("text", 30000));
-    auto *track = static_cast<QTrackItemChunk *>(block->getParent());
-    m_window->timeline->setTimelineFixedMode(qint64(60e6));
-    for (const Seconds &other :
-         {Seconds{2, 6}, {8, 12}, {12.4, 16}, {40, 43}, {50, 54}, {54.4, 58}}) {
-        m_window->timeline->addTrackBlockChunk(track, qint64((other[1] - other[0]) * 1e6),
-                                               qint64(other[0] * 1e6), MediaText);
-    }
-    m_window->select(block);
-    const auto times = [&] {
-        QString line;
-        QString others;
-        for (const TrackTimeIndex::Entry &entry : track->timeIndex().entries())
-            (entry.block == block ? line : others) +=
-                QString(" %1-%2").arg(entry.start / 1e6).arg(entry.end / 1e6);
-        return line.mid(1) + " beside" + others;
-    };
-    const QString others = " beside 2-6 8-12 12.4-16 40-43 50-54 54.4-58";
-    QCOMPARE(times(), "30-33" + others);
+    const QMediaBlockChunk *block = selectLineAmongOthers();
+    QCOMPARE(timesAround(block), "30-33" + kOthers);
 
     int steps = 0;
     for (const auto &[index, typed] : {std::pair(0, start), {1, end}}) {
         if (typed.isEmpty())
             continue;
-        auto *field = m_window->find<QVXDateTimeEdit>(index);
-        RealInput::click(field, QPoint(12, 11));
-        QTRY_VERIFY(field->hasFocus());
+        const auto *field = focusTime(index);
         for (const double seconds : typed)
-            RealInput::keys(QStringList("Home") + keysFor(seconds));
+            RealInput::keys(keysFor(seconds));
         RealInput::key("Tab");
         QTRY_VERIFY(!field->hasFocus());
         steps += expected != "30-33";
     }
-    QCOMPARE(times(), expected + others);
+    QCOMPARE(timesAround(block), expected + kOthers);
     QCOMPARE(m_window->stack.count(), steps);
     QCOMPARE(m_window->find<QVXDateTimeEdit>(0)->time().msecsSinceStartOfDay(),
              int(block->getBlockStartTime() / 1000));
     while (m_window->stack.canUndo())
         m_window->undo();
-    QCOMPARE(times(), "30-33" + others);
+    QCOMPARE(timesAround(block), "30-33" + kOthers);
     while (m_window->stack.canRedo())
         m_window->redo();
-    QCOMPARE(times(), expected + others);
+    QCOMPARE(timesAround(block), expected + kOthers);
+}
+
+void PropertyPanelTest::correctedTimes_data()
+{
+    // Numbers are seconds typed into the field for the start.
+    QTest::addColumn<QString>("hands");
+    QTest::addColumn<QString>("expected");  // was 30-33
+    const auto row = [](const char *name, const char *hands, const char *expected) {
+        QTest::newRow(name) << hands << QString(expected);
+    };
+    row("after Return", "45 Return 35 Return", "35-38");
+    row("to where it was", "45 Return 30 Return", "30-33");
+    row("after Enter, twice", "45 KP_Enter KP_Enter 59 KP_Enter 31 KP_Enter", "31-33");
+    row("after undo", "45 Return undo 31 Return", "31-33");
+    row("after undo and redo", "45 Return undo redo 31 Return", "31-33");
+    row("after undo of another correction", "45 Return 59 Return undo 31 Return", "31-33");
+    row("after a look at another program", "45 away 31 Return", "31-33");
+    row("after the keyboard was elsewhere", "35 Tab shift+Tab 36 Return", "36-38");
+    row("its former place is taken", "45 Return neighbour 31 Return", "43-48");
+    row("its former place is free again", "45 Return neighbour undo 31 Return", "31-33");
+}
+
+void PropertyPanelTest::correctedTimes()
+{
+    QFETCH(QString, hands);
+    QFETCH(QString, expected);
+    const QMediaBlockChunk *block = selectLineAmongOthers();
+    auto *track = static_cast<QTrackItemChunk *>(block->getParent());
+    const auto *field = focusTime(0);
+    for (const QString &hand : hands.split(' ')) {
+        bool isTime = false;
+        const double seconds = hand.toDouble(&isTime);
+        if (isTime) {
+            RealInput::keys(keysFor(seconds));
+            QTRY_COMPARE(field->time(), QTime(0, 0).addMSecs(int(seconds * 1000)));
+        } else if (hand == "undo") {
+            m_window->undo();
+        } else if (hand == "redo") {
+            m_window->redo();
+        } else if (hand == "neighbour") {
+            m_window->timeline->trackViewView()->trimBkChunk(
+                track->timeIndex().startingAfter(qint64(35e6)), qint64(30.5e6), true);
+        } else if (hand == "away") {
+            QWidget other;
+            QVERIFY(showActive(&other));
+            QVERIFY(showActive(m_window.get()));
+        } else {
+            RealInput::key(hand);
+        }
+    }
+    RealInput::key("Tab");
+    QTRY_VERIFY(!field->hasFocus());
+    QCOMPARE(timesAround(block).section(' ', 0, 0), expected);
+    QCOMPARE(m_window->find<QVXDateTimeEdit>(1)->time().msecsSinceStartOfDay(),
+             int(endOf(*block) / 1000));
+    while (m_window->stack.canUndo())
+        m_window->undo();
+    QCOMPARE(timesAround(block), "30-33" + kOthers);
+}
+
+/// Whatever was typed before it, with a Return each.
+void PropertyPanelTest::aCorrectionIsAsGoodAsTheFirstTime()
+{
+    QFETCH(unsigned int, seed);
+    std::mt19937 random(seed);
+    const QMediaBlockChunk *block = selectLineAmongOthers();
+    const auto type = [&](int index, const QStringList &keys) {
+        const auto *field = focusTime(index);
+        RealInput::keys(keys + QStringList("Tab"));
+        QTRY_VERIFY(!field->hasFocus());
+    };
+    for (const int index : {0, 1, 0, 1}) {
+        QStringList keys;
+        QStringList last;
+        for (int time = 0; time < 3; ++time) {
+            last = keysFor(random() % 1220 * 0.05) + QStringList("Return");
+            keys += last;
+        }
+        type(index, keys);
+        const QString corrected = timesAround(block);
+        QVERIFY2(corrected.endsWith(kOthers), qPrintable(corrected));
+        while (m_window->stack.canUndo())
+            m_window->undo();
+        QCOMPARE(timesAround(block), "30-33" + kOthers);
+        type(index, last);
+        QCOMPARE(timesAround(block), corrected);
+        while (m_window->stack.canUndo())
+            m_window->undo();
+    }
 }
 
 void PropertyPanelTest::undoOnThePictureLeavesOtherLinesAlone()

@@ -18,6 +18,7 @@ class QLabel;
 class QMediaBlockChunk;
 class QSubtitleProEditorCtrl;
 class QUndoCommand;
+class QUndoStack;
 class QVXBaseButton;
 class QVXBaseSlider;
 class QVXColorButtonEx;
@@ -110,6 +111,7 @@ private:
         const QVXDateTimeEdit *field;
         QMediaBlockChunk *block;
         VXTLMediaTimeInfo before;
+        VXTLMediaTimeInfo base;  // the typed time is applied to these
     };
 
     void InitTimeEdits();
@@ -148,8 +150,12 @@ private:
     /// A whole step: remembers the line, lets `change` set its properties and finishes.
     void editAtOnce(const QWidget *control, const QString &name,
                     const std::function<void(QSubtitleProEditorCtrl &)> &change);
-    /// Gives the line the times that it had before the edit.
-    void restoreTimes(const TimeEdit &edit);
+    /// What a time typed into `field` is applied to: the times that the line had when the keyboard
+    /// came there.
+    VXTLMediaTimeInfo timesBeforeTyping(const QVXDateTimeEdit &field,
+                                        const QMediaBlockChunk &block) const;
+    void restoreTimes(QMediaBlockChunk *block, const VXTLMediaTimeInfo &times);
+    QUndoStack *undoStack() const;
     void pushStep(QUndoCommand *step, const QString &text) const;
     void applyToLine(QMediaBlockChunk *block, const std::function<void()> &change);
 
@@ -192,4 +198,5 @@ private:
     quint64 m_shownBlock = 0;  // identity of the block whose text is shown
     std::optional<PropertyEdit> m_propertyEdit;
     std::optional<TimeEdit> m_timeEdit;
+    int m_timeVisit = 0;  // counts how often the keyboard has left a time field
 };

@@ -48,6 +48,32 @@ bool looksEqual(const VXTLMediaTimeInfo &a, const VXTLMediaTimeInfo &b)
            (a.start + a.duration) / kMillisecond == (b.start + b.duration) / kMillisecond;
 }
 
+/// A time typed into a field, during one visit of the keyboard. The next one typed there corrects
+/// it and is applied to `base`, too.
+class TypedTimeCommand : public VXTLMediaTimeChangeCommand
+{
+public:
+    TypedTimeCommand(QVXTimeLineWgt *timeline, QMediaBlockChunk *block,
+                     const VXTLMediaTimeInfo &before, const VXTLMediaTimeInfo &base, int visit)
+        : VXTLMediaTimeChangeCommand(timeline, block, before, block->getCurrtTimeInfo(), 0)
+        , m_block(block->identity())
+        , m_visit(visit)
+        , m_base(base)
+    {
+    }
+
+    bool isOf(const QMediaBlockChunk &block, int visit) const
+    {
+        return m_block == block.identity() && m_visit == visit;
+    }
+    const VXTLMediaTimeInfo &base() const { return m_base; }
+
+private:
+    quint64 m_block;
+    int m_visit;
+    VXTLMediaTimeInfo m_base;
+};
+
 }  // namespace
 
 void QSubtitleProEditorView::InitConnections()
@@ -80,7 +106,12 @@ void QSubtitleProEditorView::InitConnections()
     }
     for (QVXDateTimeEdit *field : {m_startTimeEdit, m_endTimeEdit}) {
         connect(field, &QDateTimeEdit::timeChanged, this, &View::subtitleTimeChange);
-        connect(field, &QDateTimeEdit::editingFinished, this, &View::finishEditing);
+        connect(field, &QDateTimeEdit::editingFinished, this, [this, field] {
+            finishEditing();
+            // Return leaves the keyboard there, and so does a look at another program.
+            if (window()->focusWidget() != field)
+                ++m_timeVisit;
+        });
     }
 }
 
@@ -147,9 +178,14 @@ void QSubtitleProEditorView::editAtOnce(const QWidget *control, const QString &n
     endPropertyEdit();
 }
 
+QUndoStack *QSubtitleProEditorView::undoStack() const
+{
+    return m_undoManager ? m_undoManager->undoStack() : nullptr;
+}
+
 void QSubtitleProEditorView::pushStep(QUndoCommand *step, const QString &text) const
 {
-    QUndoStack *stack = m_undoManager ? m_undoManager->undoStack() : nullptr;
+    QUndoStack *stack = undoStack();
     if (!stack) {
         delete step;
         return;
@@ -414,11 +450,12 @@ void QSubtitleProEditorView::subtitleTimeChange(QTime time)
         return;
     if (!m_timeEdit || m_timeEdit->field != field) {
         pushPendingSteps();
-        m_timeEdit = TimeEdit{field, block, block->getCurrtTimeInfo()};
+        m_timeEdit =
+            TimeEdit{field, block, block->getCurrtTimeInfo(), timesBeforeTyping(*field, *block)};
     }
     // All changes of this edit become one step when it is finished.
     const UndoPause pause(m_undoManager);
-    restoreTimes(*m_timeEdit);  // a time that is only passed while typing leaves no trace
+    restoreTimes(block, m_timeEdit->base);  // a time that is only passed leaves no trace
     const qint64 edge = SubTiTleInfoTransform::timeConvertToInt(time);
     if (field == m_startTimeEdit)
         m_ctrl->OnStartTimeChange(edge, false);
@@ -426,11 +463,25 @@ void QSubtitleProEditorView::subtitleTimeChange(QTime time)
         m_ctrl->OnEndTimeChange(edge, false);
 }
 
-void QSubtitleProEditorView::restoreTimes(const TimeEdit &edit)
+/// Whoever corrects a time that is already a step gets what he would have got at once. After any
+/// other step the line or its neighbours may lie elsewhere.
+VXTLMediaTimeInfo QSubtitleProEditorView::timesBeforeTyping(const QVXDateTimeEdit &field,
+                                                            const QMediaBlockChunk &block) const
+{
+    const QUndoStack *stack = undoStack();
+    const auto *last =
+        stack ? dynamic_cast<const TypedTimeCommand *>(stack->command(stack->index() - 1))
+              : nullptr;
+    const bool isCorrection =
+        last && last->isOf(block, m_timeVisit) && window()->focusWidget() == &field;
+    return isCorrection ? last->base() : block.getCurrtTimeInfo();
+}
+
+void QSubtitleProEditorView::restoreTimes(QMediaBlockChunk *block, const VXTLMediaTimeInfo &times)
 {
     QVXTimeLineWgt *timeline = m_ctrl->getTimeLineWgt();
-    if (timeline && edit.block->getCurrtTimeInfo() != edit.before)
-        timeline->trackViewView()->refreshMediaTimeInfo(&edit.before, edit.block, BlockMoved);
+    if (timeline && block->getCurrtTimeInfo() != times)
+        timeline->trackViewView()->refreshMediaTimeInfo(&times, block, BlockMoved);
 }
 
 void QSubtitleProEditorView::OnTimeEditFinish()
@@ -443,11 +494,11 @@ void QSubtitleProEditorView::OnTimeEditFinish()
         return;
     const VXTLMediaTimeInfo after = edit.block->getCurrtTimeInfo();
     if (!looksEqual(edit.before, after)) {
-        pushStep(new VXTLMediaTimeChangeCommand(timeline, edit.block, edit.before, after, 0),
+        pushStep(new TypedTimeCommand(timeline, edit.block, edit.before, edit.base, m_timeVisit),
                  QStringLiteral("TL Info--Time"));
     } else {
         const UndoPause pause(m_undoManager);
-        restoreTimes(edit);
+        restoreTimes(edit.block, edit.before);
     }
     // The neighbours may have stopped the block before the typed time.
     OnEditStartTimeChange(edit.block->getBlockStartTime());
