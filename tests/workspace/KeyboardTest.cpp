@@ -248,6 +248,41 @@ private slots:
         }
     }
 
+    /// The picture goes along with a line that it shows, else it stays where the user has left it.
+    void onlyAMovedLineTakesThePictureAlong_data()
+    {
+        QTest::addColumn<int>("from");  // all in seconds; the line was 2-5
+        QTest::addColumn<bool>("isStart");
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<int>("to");
+        QTest::newRow("moved") << 3 << true << "12" << 12;
+        QTest::newRow("moved by its end") << 3 << false << "01" << 0;
+        QTest::newRow("moved, but not shown") << 20 << true << "12" << 20;
+        QTest::newRow("cut") << 2 << true << "04" << 2;
+        QTest::newRow("played to its end") << 6 << false << "06" << 6;
+        QTest::newRow("played on out of sight") << 50 << false << "06" << 50;
+    }
+
+    void onlyAMovedLineTakesThePictureAlong()
+    {
+        QFETCH(int, from);
+        QFETCH(bool, isStart);
+        QFETCH(QString, typed);
+        QFETCH(int, to);
+        openTwoLines();
+        m_window->workspace->OnBtnAddScale();
+        m_window->workspace->OnActionNextSubtitle();
+        m_window->setPlayTime(from * 1000);
+        const QString before = m_window->lines().join('|');
+        auto *field = m_panel->findChildren<QVXDateTimeEdit *>()[isStart ? 0 : 1];
+        field->setFocus();
+        field->setSelectedSection(QDateTimeEdit::SecondSection);
+        RealInput::keys({typed.left(1), typed.right(1), "Tab"});
+        QTRY_VERIFY(!field->hasFocus());
+        QVERIFY(m_window->lines().join('|') != before);
+        QCOMPARE(m_window->playTime(), qint64(to * 1000));
+    }
+
     void theTextIsInSightWhenTabLeadsToIt()
     {
         m_window->resize(1041, 600);

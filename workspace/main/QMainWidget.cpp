@@ -244,7 +244,7 @@ void QMainWidget::connectPanel()
     connect(m_proCtrl, &QSubtitleProEditorCtrl::emitOnPlayPause, this, &QMainWidget::OnPalyPause);
     connect(m_proCtrl, &QSubtitleProEditorCtrl::emitRefreshSubtitleData, this,
             &QMainWidget::OnSubtitleChange);
-    connect(m_proView, &QSubtitleProEditorView::emitTimesTyped, this,
+    connect(m_proView, &QSubtitleProEditorView::emitLineMoved, this,
             &QMainWidget::followEditedLine);
 
     auto *escape = new QShortcut(Qt::Key_Escape, m_proPanel);

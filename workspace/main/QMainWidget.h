@@ -217,7 +217,7 @@ private:
     void moveInHistory(void (QUndoStack::*step)());
     void showChange(const ChangedLines::Line &line);
     void showPlace(int row, qint64 start, qint64 end);
-    void followEditedLine();
+    void followEditedLine(qint64 oldStart, qint64 oldEnd);
     void deselectOthers(const ChangedLines &changed, const QMediaBlockChunk *shown);
     void markEdited();
     QList<QMediaBlockChunk *> selectedBlocks() const;

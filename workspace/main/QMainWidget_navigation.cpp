@@ -209,17 +209,20 @@ void QMainWidget::showPlace(int row, qint64 start, qint64 end)
     scrollTo(row, time);
 }
 
-/// Typed times may have sent it out of sight. Who plays the film or clicks outside the panel has
+/// A typed time has moved the whole line away from there. The picture goes along if it showed the
+/// line, and also if that is out of sight now. Who plays the film or clicks outside the panel has
 /// chosen where to go on.
-void QMainWidget::followEditedLine()
+void QMainWidget::followEditedLine(qint64 oldStart, qint64 oldEnd)
 {
     const bool isClickElsewhere =
         QGuiApplication::mouseButtons() != Qt::NoButton && !m_proPanel->underMouse();
-    if (!m_editedBlock || isInSight(*m_editedBlock) || isClickElsewhere ||
-        m_playWidget->isPlaying())
+    if (!m_editedBlock || isClickElsewhere || m_playWidget->isPlaying())
         return;
-    showPlace(m_timeline->indexOf(static_cast<QTrackItemChunk *>(m_editedBlock->getParent())),
-              m_editedBlock->getBlockStartTime(), endOf(*m_editedBlock));
+    const qint64 time = m_playManager->currtPlayTime();
+    const bool wasShown = time >= oldStart && time < oldEnd;
+    if (wasShown || !isInSight(*m_editedBlock))
+        showPlace(m_timeline->indexOf(static_cast<QTrackItemChunk *>(m_editedBlock->getParent())),
+                  m_editedBlock->getBlockStartTime(), endOf(*m_editedBlock));
 }
 
 // Search

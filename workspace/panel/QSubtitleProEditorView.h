@@ -71,8 +71,8 @@ signals:
     void emitOnPlayPause();
     /// The controller's copy of the properties has changed.
     void emitSubtitleChange();
-    /// A time field that has changed the line is left.
-    void emitTimesTyped();
+    /// A typed time has moved the whole line away from `start` to `end`, in microseconds.
+    void emitLineMoved(qint64 start, qint64 end);
 
 protected:
     bool focusNextPrevChild(bool next) override;

@@ -493,7 +493,8 @@ void QSubtitleProEditorView::OnTimeEditFinish()
     if (m_applying || edit.block != currentBlock() || !timeline)
         return;
     const VXTLMediaTimeInfo after = edit.block->getCurrtTimeInfo();
-    if (!looksEqual(edit.before, after)) {
+    const bool isChanged = !looksEqual(edit.before, after);
+    if (isChanged) {
         pushStep(new TypedTimeCommand(timeline, edit.block, edit.before, edit.base, m_timeVisit),
                  QStringLiteral("TL Info--Time"));
     } else {
@@ -503,5 +504,7 @@ void QSubtitleProEditorView::OnTimeEditFinish()
     // The neighbours may have stopped the block before the typed time.
     OnEditStartTimeChange(edit.block->getBlockStartTime());
     OnEditEndTimeChange(edit.block->getBlockStartTime() + edit.block->getBlockDuration());
-    emit emitTimesTyped();
+    const qint64 end = edit.before.start + edit.before.duration;
+    if (isChanged && after.start != edit.before.start && after.start + after.duration != end)
+        emit emitLineMoved(edit.before.start, end);
 }
