@@ -19,6 +19,8 @@
 #include "QVXTimeLineWgt.h"
 
 #include <QAbstractSpinBox>
+#include <QClipboard>
+#include <QLineEdit>
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QSet>
@@ -75,6 +77,67 @@ private slots:
         QVERIFY(open());
         RealInput::click(buttonNamed(*m_window->workspace, "Create New Subtitle"));
         QTRY_COMPARE(writtenTexts(), QStringList{""});
+        QTRY_VERIFY(m_rows->hasFocus());
+    }
+
+    void clicksBesideTheTextsLeadToTheTimeline_data()
+    {
+        QTest::addColumn<QString>("bar");      // its class
+        QTest::addColumn<QString>("control");  // tool tip or class; empty for the bar itself
+        const auto row = [](const char *name, const char *bar, const char *control) {
+            QTest::newRow(name) << bar << control;
+        };
+        row("button", "QTLToolBarWgt", "Zoom In");
+        row("disabled button", "QTLToolBarWgt", "Redo");
+        row("beside the buttons", "QTLToolBarWgt", "");
+        row("zoom", "QTLToolBarWgt", "QVXBaseSlider");
+        row("file toolbar", "QFileToolBarWgt", "");
+        row("player", "QMediaPlayControlWgt", "QVXBaseSlider");
+        row("speed", "QMediaPlayControlWgt", "QVXSDComboBox");
+        row("ruler", "QTLPlayControl", "");
+        row("lower half of the ruler", "QTimeSignView", "");
+        row("track header", "QTrackHeaderView", "");
+    }
+
+    /// Else Tab would not lead to the text of the selected line, and the next letters were lost.
+    void clicksBesideTheTextsLeadToTheTimeline()
+    {
+        QFETCH(QString, bar);
+        QFETCH(QString, control);
+        openTwoLines();
+        m_window->workspace->OnActionNextSubtitle();
+        RealInput::keys({"Tab", "a"});
+        QTRY_COMPARE(m_text->toPlainText(), QString("aOne"));
+
+        QWidget *clicked = childOf(*m_window->workspace, bar);
+        QVERIFY(clicked);
+        if (!control.isEmpty())
+            clicked = childOf(*clicked, control);
+        QVERIFY(clicked);
+        // Beside the controls of a bar.
+        RealInput::click(clicked, control.isEmpty() ? QPoint(3, 3) : clicked->rect().center());
+        if (qobject_cast<QComboBox *>(clicked)) {
+            QTRY_VERIFY(QApplication::activePopupWidget());
+            RealInput::key("Return");
+            QTRY_VERIFY(!QApplication::activePopupWidget());
+        }
+        QTRY_VERIFY(m_rows->hasFocus());
+        RealInput::keys({"Tab", "b"});
+        QTRY_COMPARE(m_text->toPlainText().size(), 5);
+        RealInput::keys({"Escape", "ctrl+z"});
+        QTRY_COMPARE(m_text->toPlainText(), QString("aOne"));
+    }
+
+    void thePathOfExportedFilesCanBeCopied()
+    {
+        openTwoLines();
+        QWidget *bar = childOf(*m_window->workspace, "QTailToolbarWgt");
+        auto *path = bar->findChild<QLineEdit *>();
+        RealInput::click(path);
+        QTRY_VERIFY(path->hasFocus());
+        RealInput::keys({"ctrl+a", "ctrl+c"});
+        QTRY_COMPARE(QApplication::clipboard()->text(), path->text());
+        RealInput::click(bar, {5, 5});
         QTRY_VERIFY(m_rows->hasFocus());
     }
 
@@ -371,6 +434,16 @@ private:
         for (const QString &line : m_window->lines())
             texts << line.section(' ', 2);
         return texts;
+    }
+
+    /// By tool tip or class.
+    static QWidget *childOf(const QWidget &parent, const QString &name)
+    {
+        for (QWidget *child : parent.findChildren<QWidget *>()) {
+            if (child->toolTip() == name || child->inherits(qPrintable(name)))
+                return child;
+        }
+        return nullptr;
     }
 
     /// What the Tab key can reach now.

@@ -84,6 +84,7 @@ QMainWidget::~QMainWidget()
     delete m_lineThread;
     m_undoStack->disconnect(this);
     trackManager()->disconnect(this);
+    qApp->disconnect(this);
     m_editedBlock = nullptr;
     m_proView->resetEditorWgt();
     clearSubtitleList();
@@ -279,6 +280,12 @@ void QMainWidget::connectToolbars()
     onTool(&QTLToolBarWgt::emitOnBtnRedo, &QMainWidget::OnbtnRedo);
     connect(m_timelineToolbar, &QTLToolBarWgt::emitSliderChangeScale, this,
             &QMainWidget::OnSliderChange);
+
+    connect(qApp, &QApplication::focusChanged, this, &QMainWidget::keyboardMoved);
+    // Whoever clicks beside a button or on one that is disabled has clicked on the toolbar, too.
+    m_fileToolbar->setFocusPolicy(Qt::ClickFocus);
+    m_timelineToolbar->setFocusPolicy(Qt::ClickFocus);
+    m_outputToolbar->setFocusPolicy(Qt::ClickFocus);
 }
 
 void QMainWidget::setMenuManager(QMenuBarManager *menus)

@@ -222,6 +222,7 @@ private:
     void markEdited();
     QList<QMediaBlockChunk *> selectedBlocks() const;
     QMediaBlockChunk *onlySelectedBlock() const;
+    void keyboardMoved(const QWidget *from, const QWidget *to);
     void takeKeysFromToolbars();
     void selectOnly(QMediaBlockChunk *block);
     void scrollToBlock(const QMediaBlockChunk &block, qint64 time);

@@ -27,6 +27,8 @@
 #include "TreeRange.h"
 #include "YesNoSetting.h"
 
+#include <QGuiApplication>
+#include <QLineEdit>
 #include <QUndoStack>
 
 #include <algorithm>
@@ -243,6 +245,16 @@ void QMainWidget::blockSelectChange()
     }
     splitBtnChange(trackView()->checkIsSelectInPlayhead());
     if (trackManager()->getBlockChunkSelectCount() > 0)
+        takeKeysFromToolbars();
+}
+
+/// Nobody types on a toolbar or the ruler: a click there gives the keyboard to the timeline. The
+/// field with the export path keeps it, since one can copy from there.
+void QMainWidget::keyboardMoved(const QWidget *, const QWidget *to)
+{
+    const bool isClicked = QGuiApplication::mouseButtons() != Qt::NoButton;
+    if (isClicked && isAncestorOf(to) && trackView()->isVisible() &&
+        !qobject_cast<const QLineEdit *>(to))
         takeKeysFromToolbars();
 }
 
