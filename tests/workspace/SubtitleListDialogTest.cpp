@@ -16,6 +16,8 @@
 #include "QVXLineEdit.h"
 #include "QVXProjectSetting.h"
 
+#include <QPushButton>
+#include <QScopeGuard>
 #include <QScrollArea>
 #include <QShortcut>
 #include <QSignalSpy>
@@ -78,6 +80,30 @@ private slots:
         m_workspace->takeCalls();
         QCOMPARE(registry()->getCurItem()->getName(), QString("three"));
         QCOMPARE(m_button->text(), QString("three"));
+    }
+
+    /// The first click closes the popup, and the second would press what was behind it.
+    void aDoubleClickOnlyChooses()
+    {
+        QPushButton behind(m_workspace);
+        behind.setGeometry(0, 0, 1000, 450);
+        behind.show();
+        const QSignalSpy clicks(&behind, &QPushButton::clicked);
+        // However late the second click comes on a busy machine.
+        const auto restore = qScopeGuard([interval = QApplication::doubleClickInterval()] {
+            QApplication::setDoubleClickInterval(interval);
+        });
+        QApplication::setDoubleClickInterval(30000);
+        RealInput::doubleClick(row(2), {50, 12});
+        QTRY_VERIFY(!m_dialog->isVisible());
+        QCOMPARE(registry()->getCurItem()->getName(), QString("three"));
+        open();
+        QCOMPARE(clicks.size(), 0);
+
+        RealInput::click(row(0));
+        QTRY_VERIFY(!m_dialog->isVisible());
+        RealInput::doubleClick(&behind, {800, 50});
+        QTRY_COMPARE(clicks.size(), 2);
     }
 
     void rename_data()

@@ -1,6 +1,7 @@
 #include "QSubtitleListDlg.h"
 
 #include "AskMessageDlg.h"
+#include "ClosingClick.h"
 #include "DisabledUntilCalm.h"
 #include "ProductColors.h"
 #include "ProductInfo.h"
@@ -139,6 +140,7 @@ int QSubtitleListDlg::indexOfSender() const
 void QSubtitleListDlg::OnSelectItem()
 {
     const int index = indexOfSender();
+    new ClosingClick(this);
     close();
     if (index < 0)
         return;
