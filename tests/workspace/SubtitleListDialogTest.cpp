@@ -1,6 +1,7 @@
 #include "AppLook.h"
 #include "ListRegistry.h"
 #include "ModalSteps.h"
+#include "NamedButton.h"
 #include "RealInput.h"
 #include "RecordingWorkspace.h"
 #include "RegisterTest.h"
@@ -209,6 +210,34 @@ private slots:
         clickDelete(0);
         QTRY_VERIFY(!m_dialog->isVisible());
         QCOMPARE(listNames(), QString());
+    }
+
+    /// The question cannot be switched off for them, and Return does not delete.
+    void unexportedEditsAreAlwaysAskedFor()
+    {
+        QVXProjectSetting::SetItemValue("SUBTITLE_LIST", "isShowRemind", "N");
+        registry()->GetItem(1)->setEdited();
+        bool isAnswered = false;
+        const auto answer = [&isAnswered](const QStringList &keys) {
+            return [&isAnswered, keys](QDialog &question) {
+                const QAbstractButton *yes = buttonNamed(question, "Yes");
+                QTRY_VERIFY(yes->isEnabled());
+                RealInput::keys(keys);
+                isAnswered = true;
+            };
+        };
+        const ModalSteps user({answer({"Return"}), answer({"Left", "Return"})});
+        clickDelete(1);
+        QTRY_VERIFY(isAnswered);
+        QTRY_COMPARE(QApplication::activeWindow(), m_dialog);
+        QCOMPARE(listNames(), QString("one, two, three"));
+
+        clickDelete(1);
+        QTRY_COMPARE(listNames(), QString("one, three"));
+        QTRY_COMPARE(QApplication::activeWindow(), m_dialog);
+        checkPlace(2);
+        clickDelete(1);
+        QTRY_COMPARE(listNames(), QString("one"));
     }
 
     /// When nothing asks, the next list is under the mouse at once.

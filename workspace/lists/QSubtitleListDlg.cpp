@@ -10,6 +10,7 @@
 #include "QSubtitleListManager.h"
 #include "QVXBaseButton.h"
 #include "QVXCheckBox.h"
+#include "QVXMessageBox.h"
 #include "QVXProjectPath.h"
 #include "QVXScrollAreaWgt.h"
 #include "QVXScrollBar.h"
@@ -155,7 +156,7 @@ void QSubtitleListDlg::OnDeleteItem()
         return;
     awaitKeyboard(false);
     m_isDeleting = true;
-    if (isDeletionConfirmed(m_rows[index]->getName()))
+    if (isDeletionConfirmed(index))
         deleteList(index);
     m_isDeleting = false;
     if (m_rows.empty())
@@ -185,14 +186,22 @@ void QSubtitleListDlg::deleteList(int index)
     }
 }
 
-bool QSubtitleListDlg::isDeletionConfirmed(const QString &name)
+/// No undo brings a list back: while it has edits that no export has written, the question cannot
+/// be switched off.
+bool QSubtitleListDlg::isDeletionConfirmed(int index)
 {
     QWidget *toolbar = parentWidget();
-    return AskMessageDlg::isConfirmed(
-        toolbar ? toolbar->parentWidget() : nullptr,
-        tr("Are you sure to delete the subtitle track \"%1\"?")
-            .arg(QInitCtrlStyle::InitStringLen(name, 115, Qt::ElideMiddle, 13)),
-        YesNoSettings::kAskBeforeListGoes, this);
+    QWidget *workspace = toolbar ? toolbar->parentWidget() : nullptr;
+    const QString name =
+        QInitCtrlStyle::InitStringLen(m_rows[index]->getName(), 115, Qt::ElideMiddle, 13);
+    const QString question = tr("Are you sure to delete the subtitle track \"%1\"?").arg(name);
+    const QSubtitleInfoList *list = registry()->GetItem(index);
+    if (!list || !list->isEdited())
+        return AskMessageDlg::isConfirmed(workspace, question, YesNoSettings::kAskBeforeListGoes,
+                                          this);
+    return QVXMessageBox::ShowMessage(workspace, question, QString(), QVXMessageBox::HelpIcon,
+                                      QVXMessageBox::YesNoButtons | QVXMessageBox::YesLosesWork) ==
+           QVXMessageBox::YesResult;
 }
 
 void QSubtitleListDlg::OnChangeItemName()

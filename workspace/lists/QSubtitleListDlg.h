@@ -51,7 +51,7 @@ private:
     void InitArea();
     int indexOfSender() const;
     void deleteList(int index);
-    bool isDeletionConfirmed(const QString &name);
+    bool isDeletionConfirmed(int index);
     void awaitKeyboard(bool isAwaited);
     void takeKeyboardBack(const QWindow *owner);
     void leave();
