@@ -2,6 +2,7 @@
 
 #include "FfmpegVersion.h"
 #include "Library.h"
+#include "StreamIndex.h"
 
 #include <algorithm>
 #include <cmath>
@@ -15,9 +16,6 @@ constexpr AVRational kMicroseconds{1, 1000000};
 constexpr int kBufferSize = 64 * 1024;
 constexpr int64_t kDoubtfulStart = 1000000;  // a later one may be a damaged timestamp
 constexpr int kMostFailures = 200;           // of reading, one after the other
-
-/// A time before all others, in the ticks of any stream.
-constexpr int64_t kBeforeAll = -(int64_t(1) << 50);
 
 int isAborted(void *input)
 {
@@ -390,49 +388,51 @@ bool MediaInput::seek(int index, int64_t time)
     if (m_atStart && time <= 0)
         return true;  // single images cannot seek, not even to where they are
     readAnew();
-    if (m_isChained) {
-        const AVDiscard discard = stream(0).discard;
-        const int64_t duration = m_format->duration;
-        if (!reopen())
-            return false;
-        stream(0).discard = discard;
-        m_format->duration = duration;
-        return true;
-    }
+    if (m_isChained)
+        return beginAnew();
     m_atStart = false;
     m_aviTimes.restart();
     m_strays.restart(av_sat_add64(time, m_origin));
-    if (index < 0)
-        index = m_video >= 0 ? m_video : m_audio;
-    const auto toFirstByte = [this, time] {
-        return time <= 0 && av_seek_frame(m_format.get(), -1, 0, AVSEEK_FLAG_BYTE) >= 0;
+    const auto goToByte = [this](int64_t place) {
+        return av_seek_frame(m_format.get(), -1, place, AVSEEK_FLAG_BYTE) >= 0;
     };
     // Transport streams have no index, and searching by time may pass over the first pictures.
-    if ((m_format->iformat->flags & AVFMT_TS_DISCONT) && toFirstByte())
+    if (time <= 0 && (m_format->iformat->flags & AVFMT_TS_DISCONT) && goToByte(0))
         return true;
     if (m_jumps.any())
-        return av_seek_frame(m_format.get(), -1, m_jumps.placeOf(time + m_origin),
-                             AVSEEK_FLAG_BYTE) >= 0;
-    const auto reach = [this](int stream, int64_t timestamp, int64_t latest) {
-        return avformat_seek_file(m_format.get(), stream, INT64_MIN, timestamp, latest, 0) >= 0;
-    };
+        return goToByte(m_jumps.placeOf(time + m_origin));
+    if (index < 0)
+        index = m_video >= 0 ? m_video : m_audio;
     const int64_t timestamp = timestampOf(index, time);
-    // A trimmed film may begin with pictures that no key frame comes before, or that need another
-    // than the nearest. All that they need lies behind the first entry of the index. After several
-    // cuts that is not in order, and only a time before all others leads to its start.
-    const AVIndexEntry *first = avformat_index_get_entry(&stream(index), 0);
-    const bool isFirstBefore = first && first->timestamp <= timestamp;
-    const auto toFirstEntry = [&] {
-        return isFirstBefore && reach(index, kBeforeAll, kBeforeAll);
-    };
-    // Or it begins with sound alone, which the index of the pictures passes over. Some containers
-    // refuse a time before all others; without an index they would search the whole file.
-    const auto toFirstSound = [&] {
-        return time <= 0 && index == m_video && m_audio >= 0 &&
-               avformat_index_get_entries_count(&stream(m_audio)) > 0 &&
-               (reach(m_audio, kBeforeAll, kBeforeAll) || reach(m_audio, kBeforeAll, INT64_MAX));
-    };
-    return (time <= 0 && toFirstEntry()) || (!isFirstBefore && toFirstSound()) ||
-           reach(index, timestamp, timestamp) || toFirstEntry() || toFirstSound() ||
-           reach(index, timestamp, INT64_MAX) || toFirstByte();
+    return time > 0 ? seekToKey(index, timestamp) : seekToStart(index, timestamp) || goToByte(0);
+}
+
+bool MediaInput::beginAnew()
+{
+    const AVDiscard discard = stream(0).discard;
+    const int64_t duration = m_format->duration;
+    if (!reopen())
+        return false;
+    stream(0).discard = discard;
+    m_format->duration = duration;
+    return true;
+}
+
+bool MediaInput::seekToKey(int index, int64_t timestamp)
+{
+    const StreamIndex wanted(*m_format, index);
+    return wanted.goTo(timestamp, timestamp) ||
+           (wanted.beginsBy(timestamp) && wanted.goToFirst()) || wanted.goTo(timestamp, INT64_MAX);
+}
+
+/// A trimmed film may begin with pictures that no key frame comes before, or that need another than
+/// the nearest. All that they need lies behind the first place. Or it begins with sound alone,
+/// which the index of the pictures passes over.
+bool MediaInput::seekToStart(int index, int64_t timestamp)
+{
+    const StreamIndex wanted(*m_format, index);
+    const StreamIndex sound(*m_format, index == m_video ? m_audio : -1);
+    const bool found = wanted.beginsBy(timestamp) ? wanted.goToFirst() : sound.goToFirstKey();
+    return found || wanted.goTo(timestamp, timestamp) || sound.goToFirstKey() ||
+           wanted.goTo(timestamp, INT64_MAX);
 }

@@ -92,6 +92,9 @@ private:
     bool openContainer();
     bool reopen();
     void readAnew();
+    bool beginAnew();
+    bool seekToKey(int stream, int64_t timestamp);
+    bool seekToStart(int stream, int64_t timestamp);
     void chooseStreams();
     void findOrigin();
     void findJumps();
