@@ -263,6 +263,18 @@ void MediaPlayer::endsAndBeginsAgain_data()
     m_media.make("parts.mp4", kMovingWithSound.arg(5) + "-c:v mpeg4 -g 50");
     QTest::newRow("begins between key frames") << "rest.mp4"
                                                << "-i parts.mp4 -ss 1 -c copy -copyinkf";
+    // In these the sound begins last, in the file or in time.
+    QTest::newRow("small clusters")
+        << "clusters.mkv" << kMovingWithSound.arg(4) + "-cluster_size_limit 5000";
+    QTest::newRow("another sound comes first")
+        << "sounds.mkv"
+        << "-itsoffset 1 -i parts.mp4 -itsoffset 2 -i parts.mp4 -i parts.mp4 "
+           "-map 0:v -map 1:a -map 2:a -c copy";
+    m_media.write("early.srt", "1\n00:00:00,000 --> 00:00:01,000\nearly\n\n");
+    QTest::newRow("a subtitle comes first")
+        << "subtitled.mkv"
+        << "-itsoffset 0.5 -i parts.mp4 -itsoffset 1.5 -i parts.mp4 -i early.srt "
+           "-map 0:v -map 1:a -map 2 -c copy";
 }
 
 void MediaPlayer::endsAndBeginsAgain()
@@ -270,7 +282,7 @@ void MediaPlayer::endsAndBeginsAgain()
     QFETCH(QString, file);
     QFETCH(QString, arguments);
     const QByteArray path = m_media.make(file, arguments);
-    const qint64 lastPicture = m_media.pictureTimes(file).last();
+    const QVector<qint64> times = m_media.pictureTimes(file);
     TestPlayer player;
     QVERIFY(player.open(path));
     const int64_t duration = OrvPlayerGetDuration(player);
@@ -279,13 +291,13 @@ void MediaPlayer::endsAndBeginsAgain()
     QTRY_COMPARE(OrvPlayerIsAtEnd(player), 1);
     QCOMPARE(OrvPlayerIsPlaying(player), 1);
     QCOMPARE(OrvPlayerGetCurrentTime(player), OrvPlayerGetDuration(player));
-    QCOMPARE(player.last().time, lastPicture);
+    QCOMPARE(player.last().time, times.last());
     QCOMPARE(OrvPlayerPause(player), 1);
     QCOMPARE(OrvPlayerIsPlaying(player), 0);
     OrvPlayerStop(player);
     QCOMPARE(OrvPlayerIsAtEnd(player), 0);
     QCOMPARE(OrvPlayerGetCurrentTime(player), int64_t(0));
-    QTRY_COMPARE(player.last().time, qint64(0));
+    QTRY_COMPARE(player.last().time, times.first());
 }
 
 void MediaPlayer::outlastsTheShorterStream_data()

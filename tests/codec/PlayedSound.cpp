@@ -200,6 +200,8 @@ void PlayedSound::comesBeforeTheFirstPicture_data()
     QTest::addColumn<QString>("cut");
     QTest::newRow("late.mkv") << "";
     QTest::newRow("late.mov") << "";
+    // The pictures lie before all sound in the file.
+    QTest::newRow("fragments.mov") << "-movflags dash+delay_moov";
     // Here pictures come at once, but no key frame.
     QTest::newRow("headless.mkv") << "-copyinkf";
     QTest::newRow("headless.avi") << "-copyinkf";

@@ -432,7 +432,8 @@ bool MediaInput::seekToStart(int index, int64_t timestamp)
 {
     const StreamIndex wanted(*m_format, index);
     const StreamIndex sound(*m_format, index == m_video ? m_audio : -1);
-    const bool found = wanted.beginsBy(timestamp) ? wanted.goToFirst() : sound.goToFirstKey();
+    const bool found = wanted.beginsBy(timestamp) ? wanted.goToFirst()
+                                                  : sound.leadsTo(wanted) && sound.goToFirstKey();
     return found || wanted.goTo(timestamp, timestamp) || sound.goToFirstKey() ||
            wanted.goTo(timestamp, INT64_MAX);
 }

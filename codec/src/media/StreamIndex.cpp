@@ -1,5 +1,9 @@
 #include "StreamIndex.h"
 
+extern "C" {
+#include <libavutil/avstring.h>
+}
+
 namespace {
 
 /// A time before all others, in the ticks of any stream.
@@ -15,6 +19,17 @@ const AVIndexEntry *StreamIndex::first() const
 bool StreamIndex::beginsBy(int64_t timestamp) const
 {
     return first() && first()->timestamp <= timestamp;
+}
+
+bool StreamIndex::leadsTo(const StreamIndex &other) const
+{
+    if (!first() || !other.first())
+        return first() != nullptr;
+    const AVRational ticks = m_format.streams[m_stream]->time_base;
+    const AVRational otherTicks = m_format.streams[other.m_stream]->time_base;
+    // An MP4 file is entered at the same time in each stream, others at one place for all.
+    return av_compare_ts(first()->timestamp, ticks, other.first()->timestamp, otherTicks) <= 0 &&
+           (first()->pos <= other.first()->pos || av_match_name("mp4", m_format.iformat->name));
 }
 
 bool StreamIndex::goTo(int64_t timestamp, int64_t latest) const

@@ -17,6 +17,9 @@ public:
     /// Its first place is not after this.
     bool beginsBy(int64_t timestamp) const;
 
+    /// Read from its first place on, the film has all of the other stream, too.
+    bool leadsTo(const StreamIndex &other) const;
+
     /// Goes to the last key frame that is not after the timestamp, else to the next one until
     /// `latest`.
     bool goTo(int64_t timestamp, int64_t latest) const;
