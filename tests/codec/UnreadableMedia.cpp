@@ -21,6 +21,7 @@ class UnreadableMedia : public QObject
 private slots:
     void playsOnAfterAFailure_data();
     void playsOnAfterAFailure();
+    void showsAnotherPictureOnlyMeanwhile();
     void keepsWhatItCannotRead();
     void tellsThatSubtitlesBreakOff_data();
     void tellsThatSubtitlesBreakOff();
@@ -69,12 +70,45 @@ void UnreadableMedia::playsOnAfterAFailure()
     OrvPlayerSetSpeed(player, 100);
     std::mt19937 random(2);
     for (int i = 0; i < 8; ++i) {
-        const int number = int(random() % uint(times.size() - 2));
+        const int number = 1 + int(random() % uint(times.size() - 3));
+        {
+            const FailingDisk disk(path, failures);
+            OrvPlayerSeek(player, times[number] + 1000);
+            QVERIFY2(player.waitForTime(times[number]), QByteArray::number(i));
+            OrvPlayerStepFrame(player, 1);
+            QVERIFY2(player.waitForTime(times[number + 1]), QByteArray::number(i));
+        }
         const FailingDisk disk(path, failures);
-        OrvPlayerSeek(player, times[number] + 1000);
-        QVERIFY2(player.waitForTime(times[number]), QByteArray::number(i));
-        OrvPlayerStepFrame(player, 1);
-        QVERIFY2(player.waitForTime(times[number + 1]), QByteArray::number(i));
+        for (const int earlier : {0, 1}) {
+            OrvPlayerStepFrame(player, -1);
+            QVERIFY2(player.waitForTime(times[number - earlier]), QByteArray::number(i));
+        }
+    }
+    const FailingDisk disk(path, failures);
+    OrvPlayerStop(player);
+    QVERIFY(player.waitForTime(times.first()));
+}
+
+/// The one before the failure stands there for longer than playing would wait.
+void UnreadableMedia::showsAnotherPictureOnlyMeanwhile()
+{
+    const QByteArray path = m_media.make("onekey.mp4", kMoving + "-g 999 -an");
+    const QVector<qint64> times = m_media.pictureTimes("onekey.mp4");
+    const qint64 target = times[290];
+    for (const bool plays : {false, true}) {
+        TestPlayer player;
+        QVERIFY(player.open(path));
+        const FailingDisk disk(path, 13, 0.5, 0.9);
+        if (plays)
+            OrvPlayerPlay(player);
+        const qint64 meanwhile = player.seek(target).time;
+        QVERIFY(meanwhile > 0 && meanwhile < target);
+        if (plays) {
+            QTRY_VERIFY(OrvPlayerIsAtEnd(player));
+            OrvPlayerPause(player);
+        }
+        QVERIFY(player.waitForTime(target));
+        QVERIFY(disk.isOver());
     }
 }
 

@@ -101,12 +101,19 @@ void Playback::aimAt(int64_t time)
     }
 }
 
+/// Reading has failed before it came to the picture aimed for.
+bool Playback::missesTarget() const
+{
+    return m_brokenOff &&
+           (m_pictures.empty() || m_pictures.back().time + m_pictures.back().duration <= m_target);
+}
+
 /// Reading has failed, all that came before is shown, and the disk or the network may be back soon.
 /// A picture that stands for another one is never left at that.
 bool Playback::awaitsMore() const
 {
-    const bool isMissing = !m_playing && facts().hasVideo() && m_pictures.empty();
-    return m_brokenOff && m_next >= m_pictures.size() && (m_attempts < kMostAttempts || isMissing);
+    return m_brokenOff && m_next >= m_pictures.size() &&
+           (m_attempts < kMostAttempts || (!m_playing && facts().hasVideo() && missesTarget()));
 }
 
 /// The user wants to go on from where reading has failed.

@@ -75,6 +75,7 @@ private:
     bool leavesSoundOut() const { return facts().hasSound() && !usesSound(); }
     bool endInDoubt() const { return !m_end && !m_brokenOff && (m_hurried || leavesSoundOut()); }
     bool allDecoded() const { return m_picturesEnded && (m_soundEnded || !usesSound()); }
+    bool missesTarget() const;
     bool awaitsMore() const;
     void hopeAnew();
 

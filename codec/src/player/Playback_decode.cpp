@@ -283,6 +283,6 @@ void Playback::readAgain(Lock &lock)
     ++m_attempts;
     m_atEnd = false;
     m_anew = true;
-    m_shownAim = kNoAim;  // what is found shows at once
+    m_shownAim = m_picturesAim = kNoAim;  // what is found shows at once
     takeAim(lock, m_aim, currentTime());
 }

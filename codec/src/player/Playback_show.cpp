@@ -71,12 +71,12 @@ bool Playback::takePicture(Lock &lock)
     // The picture aimed for shows at once, whatever the clock says.
     m_shownAim = m_aim;
     m_changed.notify_all();
-    const bool found = m_next < m_pictures.size();
-    if (found)
-        showNext();
+    if (m_next >= m_pictures.size())
+        return false;
+    showNext();
     if (m_takesTimeOfPicture)
         m_target = m_shown.time;
-    return found;
+    return true;
 }
 
 void Playback::showNext()
@@ -165,7 +165,7 @@ void Playback::checkEnd()
         return;
     // Without pictures and without sound there is nothing to measure by.
     int64_t end = m_shown ? m_shown.time + m_shown.duration : usesSound() ? 0 : m_duration;
-    if (m_brokenOff && m_pictures.empty())
+    if (missesTarget())
         end = m_target;  // the picture is still that of another place
     if (usesSound())
         end = std::max(end, m_sound.timeOf(m_sound.end()));
