@@ -346,6 +346,27 @@ private slots:
         QCOMPARE(m_window->playTime(), qint64(to * 1000));
     }
 
+    /// Who corrects its start then does not expect another end.
+    void aLineWatchedOnTheFullScreenKeepsItsEnd()
+    {
+        openTwoLines();
+        m_window->workspace->OnActionNextSubtitle();
+        auto *start = m_panel->findChild<QVXDateTimeEdit *>();
+        start->setFocus();
+        start->setSelectedSection(QDateTimeEdit::SecondSection);
+        RealInput::keys({"1", "2", "Return"});
+        QTRY_COMPARE(m_window->lines().last(), QString("0: 12000+3000 One"));
+
+        const auto *area = m_window->workspace->findChild<QPlayAreaWgt *>();
+        RealInput::key("alt+Return");
+        QTRY_VERIFY(area->isFullScreen() && area->isActiveWindow());
+        RealInput::key("alt+Return");
+        QTRY_VERIFY(start->hasFocus());
+        start->setSelectedSection(QDateTimeEdit::SecondSection);
+        RealInput::keys({"1", "3", "Return"});
+        QTRY_COMPARE(m_window->lines().last(), QString("0: 13000+2000 One"));
+    }
+
     void theTextIsInSightWhenTabLeadsToIt()
     {
         m_window->resize(1041, 600);

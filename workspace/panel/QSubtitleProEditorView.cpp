@@ -12,6 +12,7 @@
 #include "QVXProjectPath.h"
 #include "QVXTextEdit.h"
 
+#include <QApplication>
 #include <QButtonGroup>
 #include <QFontDatabase>
 #include <QIntValidator>
@@ -155,6 +156,7 @@ QSubtitleProEditorView::~QSubtitleProEditorView()
     // The controls go after this, and the one with the focus still tells that it is left.
     for (const QWidget *control : findChildren<QWidget *>())
         control->disconnect(this);
+    qApp->disconnect(this);
 }
 
 void QSubtitleProEditorView::setTabStopBeforeText(QWidget *widget)

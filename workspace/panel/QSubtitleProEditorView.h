@@ -198,5 +198,5 @@ private:
     quint64 m_shownBlock = 0;  // identity of the block whose text is shown
     std::optional<PropertyEdit> m_propertyEdit;
     std::optional<TimeEdit> m_timeEdit;
-    int m_timeVisit = 0;  // counts how often the keyboard has left a time field
+    int m_timeVisit = 0;  // another one whenever the keyboard goes elsewhere in the program
 };

@@ -17,6 +17,7 @@
 #include "UndoPause.h"
 #include "VXTLMediaTimeChangeCommand.h"
 
+#include <QApplication>
 #include <QButtonGroup>
 #include <QColorDialog>
 #include <QGuiApplication>
@@ -54,24 +55,27 @@ class TypedTimeCommand : public VXTLMediaTimeChangeCommand
 {
 public:
     TypedTimeCommand(QVXTimeLineWgt *timeline, QMediaBlockChunk *block,
-                     const VXTLMediaTimeInfo &before, const VXTLMediaTimeInfo &base, int visit)
+                     const VXTLMediaTimeInfo &before, const VXTLMediaTimeInfo &base,
+                     const QVXDateTimeEdit *field, int visit)
         : VXTLMediaTimeChangeCommand(timeline, block, before, block->getCurrtTimeInfo(), 0)
         , m_block(block->identity())
-        , m_visit(visit)
         , m_base(base)
+        , m_field(field)
+        , m_visit(visit)
     {
     }
 
-    bool isOf(const QMediaBlockChunk &block, int visit) const
+    bool isOf(const QMediaBlockChunk &block, const QVXDateTimeEdit *field, int visit) const
     {
-        return m_block == block.identity() && m_visit == visit;
+        return m_block == block.identity() && m_field == field && m_visit == visit;
     }
     const VXTLMediaTimeInfo &base() const { return m_base; }
 
 private:
     quint64 m_block;
-    int m_visit;
     VXTLMediaTimeInfo m_base;
+    const QVXDateTimeEdit *m_field;
+    int m_visit;
 };
 
 }  // namespace
@@ -106,13 +110,15 @@ void QSubtitleProEditorView::InitConnections()
     }
     for (QVXDateTimeEdit *field : {m_startTimeEdit, m_endTimeEdit}) {
         connect(field, &QDateTimeEdit::timeChanged, this, &View::subtitleTimeChange);
-        connect(field, &QDateTimeEdit::editingFinished, this, [this, field] {
-            finishEditing();
-            // Return leaves the keyboard there, and so does a look at another program.
-            if (window()->focusWidget() != field)
-                ++m_timeVisit;
-        });
+        connect(field, &QDateTimeEdit::editingFinished, this, &View::finishEditing);
     }
+    // Return leaves the keyboard in the field, and so does a look at another program.
+    connect(qApp, &QApplication::focusChanged, this,
+            [this](const QWidget *from, const QWidget *to) {
+                const bool isBack = !from && qobject_cast<const QVXDateTimeEdit *>(to);
+                if (to && !isBack)
+                    ++m_timeVisit;
+            });
 }
 
 void QSubtitleProEditorView::setUndoManager(QVXTLUndoManager *manager)
@@ -472,8 +478,7 @@ VXTLMediaTimeInfo QSubtitleProEditorView::timesBeforeTyping(const QVXDateTimeEdi
     const auto *last =
         stack ? dynamic_cast<const TypedTimeCommand *>(stack->command(stack->index() - 1))
               : nullptr;
-    const bool isCorrection =
-        last && last->isOf(block, m_timeVisit) && window()->focusWidget() == &field;
+    const bool isCorrection = last && last->isOf(block, &field, m_timeVisit);
     return isCorrection ? last->base() : block.getCurrtTimeInfo();
 }
 
@@ -495,7 +500,8 @@ void QSubtitleProEditorView::OnTimeEditFinish()
     const VXTLMediaTimeInfo after = edit.block->getCurrtTimeInfo();
     const bool isChanged = !looksEqual(edit.before, after);
     if (isChanged) {
-        pushStep(new TypedTimeCommand(timeline, edit.block, edit.before, edit.base, m_timeVisit),
+        pushStep(new TypedTimeCommand(timeline, edit.block, edit.before, edit.base, edit.field,
+                                      m_timeVisit),
                  QStringLiteral("TL Info--Time"));
     } else {
         const UndoPause pause(m_undoManager);
