@@ -22,6 +22,7 @@ private slots:
     void playsOnAfterAFailure_data();
     void playsOnAfterAFailure();
     void showsAnotherPictureOnlyMeanwhile();
+    void stepsBackByOnePicture();
     void keepsWhatItCannotRead();
     void tellsThatSubtitlesBreakOff_data();
     void tellsThatSubtitlesBreakOff();
@@ -110,6 +111,37 @@ void UnreadableMedia::showsAnotherPictureOnlyMeanwhile()
         QVERIFY(player.waitForTime(target));
         QVERIFY(disk.isOver());
     }
+}
+
+/// Neither the picture that stands for another nor a later attempt to read takes the time along.
+void UnreadableMedia::stepsBackByOnePicture()
+{
+    const QByteArray path = m_media.make("onekey.mp4", kMoving + "-g 999 -an");
+    const QVector<qint64> times = m_media.pictureTimes("onekey.mp4");
+    TestPlayer player;
+    QVERIFY(player.open(path));
+    QCOMPARE(player.seek(times[290]).time, times[290]);
+    {
+        const FailingDisk disk(path, 2, 0.5, 0.9);
+        OrvPlayerStepFrame(player, -1);
+        QVERIFY(player.waitForTime(times[289]));
+        QVERIFY(disk.isOver());
+        QTRY_COMPARE(OrvPlayerGetCurrentTime(player), times[289]);
+    }
+
+    const FailingDisk disk(path, INT_MAX, 0.5, 0.9);
+    const qint64 last = player.seek(times[280]).time;
+    QVERIFY(last > 0 && last < times[280]);
+    OrvPlayerStepFrame(player, -1);
+    QVERIFY(player.waitForTime(times[times.indexOf(last) - 1]));
+    OrvPlayerPlay(player);
+    QTRY_VERIFY(OrvPlayerIsAtEnd(player));
+    const int64_t end = OrvPlayerGetCurrentTime(player);
+    QVERIFY(end > last);
+    player.clear();
+    OrvPlayerPause(player);
+    QVERIFY(player.waitFor(1));
+    QCOMPARE(OrvPlayerGetCurrentTime(player), end);
 }
 
 /// Playing ends there, as the user sees, but the film keeps its length.

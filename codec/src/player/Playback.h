@@ -150,6 +150,7 @@ private:
     uint64_t m_workAim = kNoAim;  // none: the work is for the trail
     int64_t m_workTarget = 0;
     bool m_searching = false;
+    bool m_foundAnother = false;  // reading failed before the picture looked for
     Instant m_searchStart;
     bool m_hurried = false;        // pictures were left out
     std::optional<int64_t> m_end;  // of the medium; looked for when something was left out

@@ -115,7 +115,7 @@ void Playback::takeAim(Lock &lock, uint64_t aim, int64_t target)
     const bool useless = m_anew || m_hurried;  // what has been decoded
     m_standingIn = m_drag && m_source->refills() && !useless && !m_pictures.empty();
     const bool anew = useless || (m_source->refills() && !m_standingIn);
-    m_anew = m_hurried = m_needsRoom = m_soundWaits = false;
+    m_anew = m_hurried = m_needsRoom = m_soundWaits = m_foundAnother = false;
     m_end.reset();
     const bool withSound = usesSound();
     const int64_t position = m_sound.positionOf(target);
@@ -211,9 +211,12 @@ void Playback::decodePicture(Lock &lock)
         return;
     }
     if (step == ReadStep::Ready) {
-        m_pictures.push_back(std::move(picture));
-        if (!m_searching)
+        if (m_searching)
+            m_foundAnother =
+                m_source->isBrokenOff() && picture.time + picture.duration <= m_workTarget;
+        else
             m_attempts = 0;
+        m_pictures.push_back(std::move(picture));
     } else {
         m_picturesEnded = true;
         m_brokenOff = m_source->isBrokenOff();

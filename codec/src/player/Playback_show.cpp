@@ -4,6 +4,7 @@
 #include "Playback.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace std::chrono_literals;
 
@@ -74,7 +75,7 @@ bool Playback::takePicture(Lock &lock)
     if (m_next >= m_pictures.size())
         return false;
     showNext();
-    if (m_takesTimeOfPicture)
+    if (!m_foundAnother && std::exchange(m_takesTimeOfPicture, false))
         m_target = m_shown.time;
     return true;
 }
