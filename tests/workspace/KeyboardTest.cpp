@@ -24,6 +24,8 @@
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QSet>
+#include <QSignalSpy>
+#include <QWindow>
 
 /// Which window and which control has the keyboard, for those who work without the mouse.
 class KeyboardTest : public QObject
@@ -126,6 +128,25 @@ private slots:
         QTRY_COMPARE(m_text->toPlainText().size(), 5);
         RealInput::keys({"Escape", "ctrl+z"});
         QTRY_COMPARE(m_text->toPlainText(), QString("aOne"));
+    }
+
+    /// Some window managers give a window the keyboard only then. The events of this press go past
+    /// the window manager, which here would do so before.
+    void aButtonClicksInAWindowThatGetsTheKeyboardAfterThePress()
+    {
+        openTwoLines();
+        QWidget other;
+        QVERIFY(showActive(&other));
+        const QAbstractButton *button = buttonNamed(*m_window->workspace, "Zoom In");
+        const QSignalSpy clicks(button, &QAbstractButton::clicked);
+        QWindow *window = m_window->windowHandle();
+        const QPoint place = button->mapTo(m_window.get(), button->rect().center());
+        QTest::mousePress(window, Qt::LeftButton, {}, place);
+        QVERIFY(button->isDown());
+        m_window->activateWindow();
+        QTRY_VERIFY(m_rows->hasFocus());
+        QTest::mouseRelease(window, Qt::LeftButton, {}, place);
+        QTRY_COMPARE(clicks.size(), 1);
     }
 
     void thePathOfExportedFilesCanBeCopied()

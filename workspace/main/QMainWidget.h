@@ -223,7 +223,7 @@ private:
     QList<QMediaBlockChunk *> selectedBlocks() const;
     QMediaBlockChunk *onlySelectedBlock() const;
     void keyboardMoved(const QWidget *from, const QWidget *to);
-    void takeKeysFromToolbars();
+    void takeKeysFromToolbars(Qt::FocusReason reason = Qt::OtherFocusReason);
     void selectOnly(QMediaBlockChunk *block);
     void scrollToBlock(const QMediaBlockChunk &block, qint64 time);
     void scrollTo(int row, qint64 time);

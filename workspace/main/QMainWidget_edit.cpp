@@ -255,16 +255,18 @@ void QMainWidget::keyboardMoved(const QWidget *, const QWidget *to)
     const bool isClicked = QGuiApplication::mouseButtons() != Qt::NoButton;
     if (isClicked && isAncestorOf(to) && trackView()->isVisible() &&
         !qobject_cast<const QLineEdit *>(to))
-        takeKeysFromToolbars();
+        // A window may get the keyboard only after the press. For any other reason, the pressed
+        // button would let go and the click be lost.
+        takeKeysFromToolbars(Qt::PopupFocusReason);
 }
 
 /// Whoever goes to a line by key or menu goes on with the Tab key to its text, but the keyboard may
 /// still be where the mouse was last. Work in the panel and on the picture keeps it.
-void QMainWidget::takeKeysFromToolbars()
+void QMainWidget::takeKeysFromToolbars(Qt::FocusReason reason)
 {
     const QWidget *focus = window()->focusWidget();  // also while a dialog is open
     if (!m_proPanel->isAncestorOf(focus) && !m_gestureWindow->isAncestorOf(focus))
-        trackView()->setFocus();
+        trackView()->setFocus(reason);
 }
 
 /// A block whose speed can be edited gets its first section.
