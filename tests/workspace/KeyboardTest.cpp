@@ -90,10 +90,7 @@ private slots:
             QTest::newRow(name) << bar << control;
         };
         row("button", "QTLToolBarWgt", "Zoom In");
-        row("disabled button", "QTLToolBarWgt", "Redo");
-        row("beside the buttons", "QTLToolBarWgt", "");
         row("zoom", "QTLToolBarWgt", "QVXBaseSlider");
-        row("file toolbar", "QFileToolBarWgt", "");
         row("player", "QMediaPlayControlWgt", "QVXBaseSlider");
         row("speed", "QMediaPlayControlWgt", "QVXSDComboBox");
         row("ruler", "QTLPlayControl", "");
@@ -111,14 +108,8 @@ private slots:
         RealInput::keys({"Tab", "a"});
         QTRY_COMPARE(m_text->toPlainText(), QString("aOne"));
 
-        QWidget *clicked = childOf(*m_window->workspace, bar);
-        QVERIFY(clicked);
-        if (!control.isEmpty())
-            clicked = childOf(*clicked, control);
-        QVERIFY(clicked);
-        // Beside the controls of a bar.
-        RealInput::click(clicked, control.isEmpty() ? QPoint(3, 3) : clicked->rect().center());
-        if (qobject_cast<QComboBox *>(clicked)) {
+        const QWidget *clicked = clickIn(bar, control);
+        if (qobject_cast<const QComboBox *>(clicked)) {
             QTRY_VERIFY(QApplication::activePopupWidget());
             RealInput::key("Return");
             QTRY_VERIFY(!QApplication::activePopupWidget());
@@ -127,6 +118,20 @@ private slots:
         RealInput::keys({"Tab", "b"});
         QTRY_COMPARE(m_text->toPlainText().size(), 5);
         RealInput::keys({"Escape", "ctrl+z"});
+        QTRY_COMPARE(m_text->toPlainText(), QString("aOne"));
+    }
+
+    /// Such a click does nothing else either, so whoever types a text goes on.
+    void clicksOnNothingLeaveTheKeyboardInTheText()
+    {
+        openTwoLines();
+        m_window->workspace->OnActionNextSubtitle();
+        RealInput::key("Tab");
+        QTRY_VERIFY(m_text->hasFocus());
+        clickIn("QTLToolBarWgt", "Redo");
+        clickIn("QTLToolBarWgt", "");
+        clickIn("QFileToolBarWgt", "");
+        RealInput::key("a");
         QTRY_COMPARE(m_text->toPlainText(), QString("aOne"));
     }
 
@@ -152,13 +157,13 @@ private slots:
     void thePathOfExportedFilesCanBeCopied()
     {
         openTwoLines();
-        QWidget *bar = childOf(*m_window->workspace, "QTailToolbarWgt");
-        auto *path = bar->findChild<QLineEdit *>();
+        const auto *path =
+            childOf(*m_window->workspace, "QTailToolbarWgt")->findChild<QLineEdit *>();
         RealInput::click(path);
         QTRY_VERIFY(path->hasFocus());
         RealInput::keys({"ctrl+a", "ctrl+c"});
         QTRY_COMPARE(QApplication::clipboard()->text(), path->text());
-        RealInput::click(bar, {5, 5});
+        clickIn("QTLToolBarWgt", "Zoom In");
         QTRY_VERIFY(m_rows->hasFocus());
     }
 
@@ -476,6 +481,17 @@ private:
         for (const QString &line : m_window->lines())
             texts << line.section(' ', 2);
         return texts;
+    }
+
+    /// Clicks a control of a bar, or beside all of them if `control` is empty.
+    const QWidget *clickIn(const QString &bar, const QString &control)
+    {
+        QWidget *clicked = childOf(*m_window->workspace, bar);
+        if (control.isEmpty())
+            RealInput::click(clicked, {3, 3});
+        else
+            RealInput::click(clicked = childOf(*clicked, control));
+        return clicked;
     }
 
     /// By tool tip or class.

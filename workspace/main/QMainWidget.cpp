@@ -282,10 +282,6 @@ void QMainWidget::connectToolbars()
             &QMainWidget::OnSliderChange);
 
     connect(qApp, &QApplication::focusChanged, this, &QMainWidget::keyboardMoved);
-    // Whoever clicks beside a button or on one that is disabled has clicked on the toolbar, too.
-    m_fileToolbar->setFocusPolicy(Qt::ClickFocus);
-    m_timelineToolbar->setFocusPolicy(Qt::ClickFocus);
-    m_outputToolbar->setFocusPolicy(Qt::ClickFocus);
 }
 
 void QMainWidget::setMenuManager(QMenuBarManager *menus)

@@ -253,11 +253,12 @@ void QMainWidget::blockSelectChange()
 void QMainWidget::keyboardMoved(const QWidget *, const QWidget *to)
 {
     const bool isClicked = QGuiApplication::mouseButtons() != Qt::NoButton;
-    if (isClicked && isAncestorOf(to) && trackView()->isVisible() &&
-        !qobject_cast<const QLineEdit *>(to))
-        // A window may get the keyboard only after the press. For any other reason, the pressed
-        // button would let go and the click be lost.
-        takeKeysFromToolbars(Qt::PopupFocusReason);
+    if (!isClicked || !isAncestorOf(to) || !trackView()->isVisible() ||
+        qobject_cast<const QLineEdit *>(to))
+        return;
+    // Some windows get the keyboard only after the press. For any other reason the pressed button
+    // would let go, and the click be lost.
+    takeKeysFromToolbars(Qt::PopupFocusReason);
 }
 
 /// Whoever goes to a line by key or menu goes on with the Tab key to its text, but the keyboard may
