@@ -143,6 +143,7 @@ bool QTLPlayManager::SetWatermarkTextSettings(QBaseSubtitleInfo *info)
     OrvTextSetBackColor(player, info->backColor);
     OrvTextSetOutlineColor(player, info->outlineColor);
     OrvTextSetOutlineWidth(player, info->outlineWidth);
+    OrvTextSetBeginsAtLeft(player, info->beginsAtLeft);
     OrvTextSetString(player, info->text.toUtf8().constData());
     // The record counts clockwise, the library counter-clockwise.
     OrvTextSetRotation(player, 360 - info->angle % 360);

@@ -30,20 +30,23 @@ enum StyleField {
     StyleMarginL,
     StyleMarginR,
     StyleMarginV,
+    StyleEncoding,
     StyleFieldCount,
 };
 
 using StyleColumns = AssColumns<StyleFieldCount>;
 
 constexpr StyleColumns::Names kNames = {
-    "name",        "fontname", "fontsize",  "primarycolour", "outlinecolour", "backcolour",
-    "bold",        "italic",   "underline", "scalex",        "scaley",        "angle",
-    "borderstyle", "outline",  "alignment", "marginl",       "marginr",       "marginv",
+    "name",       "fontname", "fontsize",    "primarycolour", "outlinecolour",
+    "backcolour", "bold",     "italic",      "underline",     "scalex",
+    "scaley",     "angle",    "borderstyle", "outline",       "alignment",
+    "marginl",    "marginr",  "marginv",     "encoding",
 };
 constexpr StyleColumns::Names kLegacyNames = {
-    "name",        "fontname", "fontsize",  "primarycolour", "tertiarycolour", "backcolour",
-    "bold",        "italic",   "underline", "scalex",        "scaley",         "angle",
-    "borderstyle", "outline",  "alignment", "marginl",       "marginr",        "marginv",
+    "name",       "fontname", "fontsize",    "primarycolour", "tertiarycolour",
+    "backcolour", "bold",     "italic",      "underline",     "scalex",
+    "scaley",     "angle",    "borderstyle", "outline",       "alignment",
+    "marginl",    "marginr",  "marginv",     "encoding",
 };
 
 struct StyleLine
@@ -124,6 +127,9 @@ AssStyle readStyle(const StyleColumns &columns, const AssScript &whole, bool isL
     readMargin(columns[StyleMarginR], script.playResX, style.marginRight);
     readMargin(columns[StyleMarginV], script.playResY, style.line.marginV);
     TextNumber::read(columns[StyleBorderStyle], style.borderStyle);
+    int encoding = 0;
+    TextNumber::read(columns[StyleEncoding], encoding);
+    style.line.beginsAtLeft = encoding != -1;
 
     StyledText(text).applyTo(style.line);
     return style;

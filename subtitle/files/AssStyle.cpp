@@ -5,6 +5,7 @@ AssStyle::AssStyle()
     , marginLeft(line.marginH)
     , marginRight(line.marginH)
 {
+    line.beginsAtLeft = true;  // unless the encoding says otherwise
 }
 
 void AssStyle::finish(QBaseSubtitleInfo &finished) const

@@ -60,6 +60,13 @@ int alignmentOf(const QBaseSubtitleInfo &line)
     return line.alignment >= 1 && line.alignment <= 9 ? line.alignment : 2;
 }
 
+/// -1 has Arabic and Hebrew rows begin at the right. Other renderers than libass take it for a
+/// font's set of characters, so no other line has it.
+int encodingOf(const QBaseSubtitleInfo &line)
+{
+    return !line.beginsAtLeft && line.hasRightToLeftLetters() ? -1 : 1;
+}
+
 /// Whether two lines need the same style. Only a quick test: equal fields are found later.
 bool isDrawnAlike(const QBaseSubtitleInfo &a, const QBaseSubtitleInfo &b)
 {
@@ -68,7 +75,8 @@ bool isDrawnAlike(const QBaseSubtitleInfo &a, const QBaseSubtitleInfo &b)
            a.fontColor == b.fontColor && a.outlineColor == b.outlineColor &&
            a.backColor == b.backColor && a.boxColor == b.boxColor &&
            a.outlineWidth == b.outlineWidth && a.angle == b.angle && a.marginH == b.marginH &&
-           a.marginV == b.marginV && alignmentOf(a) == alignmentOf(b);
+           a.marginV == b.marginV && alignmentOf(a) == alignmentOf(b) &&
+           encodingOf(a) == encodingOf(b);
 }
 
 void appendText(const QString &text, QString &out)
@@ -211,7 +219,7 @@ QString AssWriter::styleFields(const QBaseSubtitleInfo &line) const
         side,
         side,
         margin(line.marginV, m_script.playResY),
-        QStringLiteral("1"),
+        QString::number(encodingOf(line)),
     };
     return fields.join(QLatin1Char(','));
 }

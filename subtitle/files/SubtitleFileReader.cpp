@@ -2,6 +2,7 @@
 
 #include "AssReader.h"
 #include "LrcReader.h"
+#include "RowStart.h"
 #include "SrtReader.h"
 
 #include <QFile>
@@ -48,7 +49,9 @@ SubtitleFileReader::Result SubtitleFileReader::readText(const QString &text, Sub
     }
     if (result == ReadFailed && QStringView(text).trimmed().isEmpty())
         result = ReadOk;  // as an exported list without lines is written
-    if (result == ReadOk)
+    if (result == ReadOk) {
+        RowStart::setIn(read);
         data = std::move(read);
+    }
     return result;
 }

@@ -1,5 +1,6 @@
 #include "EmbeddedSubtitles.h"
 
+#include "RowStart.h"
 #include "orv_media.h"
 
 #include <algorithm>
@@ -103,6 +104,7 @@ std::vector<EmbeddedSubtitles::List> EmbeddedSubtitles::takeLists()
             continue;
         AssReader::sortLines(lines);
         finishEndless(lines);
+        RowStart::setIn(stream.list.data);
         lists.push_back(std::move(stream.list));
     }
     return lists;

@@ -36,10 +36,20 @@ double QBaseSubtitleInfo::getFontSize(double)
     return fontSize;
 }
 
+bool QBaseSubtitleInfo::hasRightToLeftLetters() const
+{
+    const QVector<uint> letters = text.toUcs4();
+    return std::any_of(letters.begin(), letters.end(), [](uint letter) {
+        const QChar::Direction direction = QChar::direction(letter);
+        return direction == QChar::DirR || direction == QChar::DirAL;
+    });
+}
+
 void QBaseSubtitleInfo::copyStyle(const QBaseSubtitleInfo &other)
 {
     QBaseSubtitleInfo styled = other;
     styled.text = text;
+    styled.beginsAtLeft = beginsAtLeft;
     styled.startTime = startTime;
     styled.duration = duration;
     styled.trackRow = trackRow;

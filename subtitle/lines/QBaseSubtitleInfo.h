@@ -13,6 +13,9 @@ class QBaseSubtitleInfo
 public:
     /// Plain text, its lines separated by "\n"; never "\r", tags or override blocks.
     QString text;
+    /// Every row begins at the left: the marks in an Arabic or Hebrew text are placed for that.
+    /// False: a row begins where its first letter says.
+    bool beginsAtLeft = false;
     qint64 startTime = 0;  // milliseconds
     qint64 duration = 0;   // milliseconds
     /// 0 to 9 from files; the timeline writes back any number, -1 included. Never an array index.
@@ -71,8 +74,11 @@ public:
     /// Takes the size anew from the horizontal scale. The argument has no effect.
     double getFontSize(double = 0.0);
 
-    /// Everything of `other` but text, times, row, layer and the first look; text and box are to be
-    /// made again.
+    /// Some letters are read from the right, as those of Arabic and Hebrew.
+    bool hasRightToLeftLetters() const;
+
+    /// Everything of `other` but text and where its rows begin, times, row, layer and the first
+    /// look; text and box are to be made again.
     void copyStyle(const QBaseSubtitleInfo &other);
 
     /// Placed by `posX` and `posY`, of which one that is not set counts as 0.

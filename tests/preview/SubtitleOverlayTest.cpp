@@ -210,6 +210,9 @@ std::vector<QBaseSubtitleInfo> SubtitleOverlayTest::linesInManyStyles()
     }
     add("中文 にほんご 한국어",
         [](QBaseSubtitleInfo &line) { line.fontFamily = QBaseSubtitleInfo().fontFamily; });
+    for (const bool beginsAtLeft : {false, true}) {
+        add("שלום ████", [=](QBaseSubtitleInfo &line) { line.beginsAtLeft = beginsAtLeft; });
+    }
     return lines;
 }
 

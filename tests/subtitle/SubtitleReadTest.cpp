@@ -23,6 +23,8 @@ private slots:
     void srt();
     void srtStyles_data();
     void srtStyles();
+    void rowStarts_data();
+    void rowStarts();
     void lrc_data();
     void lrc();
     void assStyles();
@@ -160,6 +162,36 @@ void SubtitleReadTest::srtStyles()
                                           data),
              SubtitleFileReader::ReadOk);
     SubtitleTestTools::compare(data.lines.at(0), expected);
+}
+
+void SubtitleReadTest::rowStarts_data()
+{
+    QTest::addColumn<QStringList>("texts");
+    QTest::addColumn<bool>("beginsAtLeft");
+    const auto row = [](const char *name, const QStringList &texts, bool beginsAtLeft) {
+        QTest::newRow(name) << texts << beginsAtLeft;
+    };
+    row("English", {".Hello", "?"}, false);
+    row("marks behind", {"שלום.", "שלום", ",שלום,"}, false);
+    row("marks in front", {".שלום", "מה שלומך", "שלום.\n!שלום\n?מה"}, true);
+    row("beside English", {"Hello.\n.שלום", "Hello.", "Hello."}, true);
+    row("sentences that go on", {"...שלום", "...שלום", "שלום."}, false);
+    row("Arabic marks", {"،مرحبا", "مرحبا؟"}, true);
+}
+
+/// Files of lines alone do not say for which players they were written.
+void SubtitleReadTest::rowStarts()
+{
+    QFETCH(QStringList, texts);
+    QFETCH(bool, beginsAtLeft);
+    QString file;
+    for (const QString &text : texts)
+        file += "00:00:01,000 --> 00:00:02,000\n" + text + "\n\n";
+    SubtitleFileData data;
+    QCOMPARE(SubtitleFileReader::readText(file, SUBTITLE_SRT, data), SubtitleFileReader::ReadOk);
+    QCOMPARE(int(data.lines.size()), texts.size());
+    for (const QBaseSubtitleInfo &line : data.lines)
+        QCOMPARE(line.beginsAtLeft, beginsAtLeft);
 }
 
 void SubtitleReadTest::lrc_data()

@@ -38,6 +38,7 @@ void SubtitleTestTools::compare(const QBaseSubtitleInfo &actual, const QBaseSubt
                 QStringLiteral("%1: %2 for %3").arg(name).arg(a, 0, 'g', 12).arg(b, 0, 'g', 12);
     };
     text("text", actual.text, expected.text);
+    number("beginsAtLeft", actual.beginsAtLeft, expected.beginsAtLeft);
     text("fontFamily", actual.fontFamily, expected.fontFamily);
     number("startTime", actual.startTime, expected.startTime);
     number("duration", actual.duration, expected.duration);

@@ -29,6 +29,8 @@ private slots:
     void assRoundTrip();
     void assBoxes_data();
     void assBoxes();
+    void assRowStarts_data();
+    void assRowStarts();
     void assPlacement_data();
     void assPlacement();
     void lrcFile();
@@ -235,6 +237,32 @@ void SubtitleWriteTest::assBoxes()
     const QBaseSubtitleInfo read = saveAndRead({boxed}, SUBTITLE_ASS).at(0);
     QCOMPARE(read.boxColor, box);
     QCOMPARE(read.outlineColor, keepsOutline ? outline : box);
+}
+
+void SubtitleWriteTest::assRowStarts_data()
+{
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<bool>("beginsAtLeft");
+    QTest::addColumn<QByteArray>("encoding");  // for some renderers a set of characters
+    QTest::newRow("English") << "Good (well)." << false << QByteArray("1");
+    QTest::newRow("Hebrew") << "שלום (טוב)." << false << QByteArray("-1");
+    QTest::newRow("Arabic below English") << "Good.\nمرحبا." << false << QByteArray("-1");
+    QTest::newRow("Hebrew from the left") << ".(טוב) שלום" << true << QByteArray("1");
+}
+
+void SubtitleWriteTest::assRowStarts()
+{
+    QFETCH(QString, text);
+    QFETCH(bool, beginsAtLeft);
+    QBaseSubtitleInfo written = line(text, 0, 1000);
+    written.beginsAtLeft = beginsAtLeft;
+    const QByteArray file = SubtitleTestTools::readFile(save({written}, SUBTITLE_ASS));
+    const QByteArray style = file.mid(file.indexOf("Style: Default"));
+    QTEST(style.left(style.indexOf('\r')).split(',').last(), "encoding");
+    // The other may be translated later.
+    for (const QBaseSubtitleInfo &read :
+         saveAndRead({written, line("OK", 1000, 1000)}, SUBTITLE_ASS))
+        QCOMPARE(read.beginsAtLeft, beginsAtLeft);
 }
 
 void SubtitleWriteTest::assPlacement_data()

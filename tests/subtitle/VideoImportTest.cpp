@@ -45,7 +45,7 @@ void VideoImportTest::initTestCase()
 {
     m_registry = QSubtitleListManager::getSubtitleListManagerObject(this);
     const QByteArray srt = "1\n00:00:00,500 --> 00:00:01,250\n<i>Hello {all}</i>\nof you\n\n"
-                           "2\n00:00:02,000 --> 00:00:03,999\n{\\an8}C:\\new\n\n";
+                           "2\n00:00:02,000 --> 00:00:03,999\n{\\an8}C:\\new\n.שלום\n\n";
     const QByteArray ass = "[Script Info]\nPlayResX: 640\nPlayResY: 360\n"
                            "ScaledBorderAndShadow: no\n[V4+ Styles]\n"
                            "Format: Name, Fontname, Fontsize, Bold, Outline, Alignment, MarginV\n"
@@ -57,7 +57,7 @@ void VideoImportTest::initTestCase()
     QCOMPARE(SubtitleFileReader::readText(srt, SUBTITLE_SRT, data), SubtitleFileReader::ReadOk);
     m_srtLines = data.lines;
     QCOMPARE(described(m_srtLines),
-             QStringList({"500+750|Hello {all}/of you", "2000+1999|C:\\new"}));
+             QStringList({"500+750|Hello {all}/of you", "2000+1999|C:\\new/.שלום"}));
     QVERIFY(SubtitleTestTools::writeFile(m_folder.filePath("a.srt"), srt));
     QVERIFY(SubtitleTestTools::writeFile(m_folder.filePath("b.ass"), ass));
     const QStringList picture = {"-v", "error",

@@ -252,6 +252,17 @@ private slots:
         QCOMPARE(m_window->lines().size(), 1);
     }
 
+    void aNewLineBeginsWhereTheOthersDo()
+    {
+        QVERIFY(m_window->open(video("hebrew", 30, {{1000, 1000, ".שלום"}})));
+        m_window->workspace->OnActionNewSubtitle();
+        QVERIFY(WorkspaceWindow::lineOf(m_window->block("")).beginsAtLeft);
+        m_window->workspace->OnActSelectAllBkChunk();
+        m_window->workspace->QnActDeleteBkChunk();
+        m_window->workspace->OnActionNewSubtitle();
+        QVERIFY(!WorkspaceWindow::lineOf(m_window->block("")).beginsAtLeft);
+    }
+
     void blankLinesGoAndTheOthersStayInTime()
     {
         QVERIFY(m_window->open(

@@ -210,6 +210,7 @@ private:
     void showExportResult(SubtitleFileType type);
 
     bool hasListForNewLine();
+    bool mostLinesBeginAtLeft() const;
     static void initChunkSpeed(QMediaBlockChunk *block);
     void copyStyleTo(const std::vector<QTrackItemChunk *> &tracks);
     void setStyle(const std::vector<QMediaBlockChunk *> &blocks, const QBaseSubtitleInfo &style);

@@ -53,12 +53,26 @@ void QMainWidget::OnActionNewSubtitle()
     const qint64 duration = SubTiTleInfoTransform::getCommomDuration() * 1000;
     std::unique_ptr<QMediaBlockChunk> block(m_timeline->creatMediaBlock(duration, MediaText));
     block->setWatermarkEnable(true);
-    block->setVariant(QVariant::fromValue(QBaseSubtitleInfo()));
+    QBaseSubtitleInfo line;
+    line.beginsAtLeft = mostLinesBeginAtLeft();
+    block->setVariant(QVariant::fromValue(line));
     const TimelineBatch batch(trackManager());
     if (!m_timeline->addBlockChunkToPlayTime(block.get(), true, row))
         return;
     selectOnly(block.release());
     trackView()->setFocus();  // the Tab key leads to the text, Return to the next line
+}
+
+bool QMainWidget::mostLinesBeginAtLeft() const
+{
+    int difference = 0;
+    for (const QTrackItemChunk *track : tracksOf(*trackManager()->trackChunks())) {
+        for (const QMediaBlockChunk *block : blocksOf(*track)) {
+            if (const QBaseSubtitleInfo *line = subtitleLine(block))
+                difference += line->beginsAtLeft ? 1 : -1;
+        }
+    }
+    return difference > 0;
 }
 
 /// Without any list a new line begins one.

@@ -128,6 +128,9 @@ void OrvTextSetBold(OrvPlayer *player, int on);
 void OrvTextSetItalic(OrvPlayer *player, int on);
 void OrvTextSetUnderline(OrvPlayer *player, int on);
 
+/* Each row begins at the left. Else its first letter says where: at the right in Arabic. */
+void OrvTextSetBeginsAtLeft(OrvPlayer *player, int on);
+
 /* The line height is size * y / unit, in 1/576 of the picture height; letters are stretched
  * sideways by x / y. */
 void OrvTextSetBaseSize(OrvPlayer *player, int size);

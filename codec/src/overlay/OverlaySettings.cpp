@@ -19,8 +19,8 @@ double TextLayout::lineHeight() const
 bool TextLayout::operator==(const TextLayout &other) const
 {
     const auto values = [](const TextLayout &l) {
-        return std::tie(l.text, l.family, l.fontFile, l.bold, l.italic, l.underline, l.baseSize,
-                        l.scaleX, l.scaleY, l.scaleUnit, l.sideMargin, l.column);
+        return std::tie(l.text, l.family, l.fontFile, l.bold, l.italic, l.underline, l.beginsAtLeft,
+                        l.baseSize, l.scaleX, l.scaleY, l.scaleUnit, l.sideMargin, l.column);
     };
     return values(*this) == values(other);
 }

@@ -15,7 +15,8 @@ struct TextLayout
     bool bold = false;
     bool italic = false;
     bool underline = false;
-    int baseSize = 72;  // see lineHeight
+    bool beginsAtLeft = false;  // each row; else where its first letter says
+    int baseSize = 72;          // see lineHeight
     int64_t scaleX = 36000;
     int64_t scaleY = 36000;
     int64_t scaleUnit = 57600;

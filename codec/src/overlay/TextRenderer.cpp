@@ -89,7 +89,6 @@ TextRenderer::TextRenderer()
     m_track->events[newEvent].Duration = 1000;
     setAssString(style().Name, "Default");
     style().ScaleY = 1.0;
-    style().Encoding = 1;
 }
 
 void TextRenderer::close()
@@ -197,6 +196,7 @@ void TextRenderer::setLayout(const TextLayout &layout, const PictureSize &pictur
     style.Bold = layout.bold;
     style.Italic = layout.italic;
     style.Underline = layout.underline;
+    style.Encoding = layout.beginsAtLeft ? 1 : -1;  // -1: each row by its first letter
     style.MarginL = style.MarginR = int(layout.sideMargin * picture.width + 0.5);
     style.Justify = layout.column == 0   ? ASS_JUSTIFY_LEFT
                     : layout.column == 2 ? ASS_JUSTIFY_RIGHT

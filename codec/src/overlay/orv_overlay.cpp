@@ -268,6 +268,12 @@ void OrvTextSetUnderline(OrvPlayer *player, int on)
     changeSelected(player, [=](OverlaySettings &settings) { settings.layout.underline = on != 0; });
 }
 
+void OrvTextSetBeginsAtLeft(OrvPlayer *player, int on)
+{
+    changeSelected(player,
+                   [=](OverlaySettings &settings) { settings.layout.beginsAtLeft = on != 0; });
+}
+
 void OrvTextSetBaseSize(OrvPlayer *player, int size)
 {
     changeSelected(player, [=](OverlaySettings &settings) { settings.layout.baseSize = size; });
