@@ -531,6 +531,8 @@ void PropertyPanelTest::correctedTimes_data()
     row("after Return", "45 Return 35 Return", "35-38");
     row("to where it was", "45 Return 30 Return", "30-33");
     row("after Enter, twice", "45 KP_Enter KP_Enter 59 KP_Enter 31 KP_Enter", "31-33");
+    row("Return again where there was no room", "45 Tab shift+Tab 53 Return Return", "47-50");
+    row("stepped there and back", "45 Tab shift+Tab 53 Return Up Down", "47-50");
     row("after undo", "45 Return undo 31 Return", "31-33");
     row("after undo and redo", "45 Return undo redo 31 Return", "31-33");
     row("after undo of another correction", "45 Return 59 Return undo 31 Return", "31-33");

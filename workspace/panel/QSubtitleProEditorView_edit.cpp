@@ -41,12 +41,21 @@ bool sameProperties(const SubtitlePro &a, const SubtitlePro &b)
            a.alignment == b.alignment && a.marginV == b.marginV;
 }
 
+qint64 endOf(const VXTLMediaTimeInfo &times)
+{
+    return times.start + times.duration;
+}
+
 /// The fields show whole milliseconds, blocks may lie between them.
-bool looksEqual(const VXTLMediaTimeInfo &a, const VXTLMediaTimeInfo &b)
+bool looksEqual(qint64 a, qint64 b)
 {
     constexpr int kMillisecond = 1000;
-    return a.start / kMillisecond == b.start / kMillisecond &&
-           (a.start + a.duration) / kMillisecond == (b.start + b.duration) / kMillisecond;
+    return a / kMillisecond == b / kMillisecond;
+}
+
+bool looksEqual(const VXTLMediaTimeInfo &a, const VXTLMediaTimeInfo &b)
+{
+    return looksEqual(a.start, b.start) && looksEqual(endOf(a), endOf(b));
 }
 
 /// A time typed into a field, during one visit of the keyboard. The next one typed there corrects
@@ -461,9 +470,15 @@ void QSubtitleProEditorView::subtitleTimeChange(QTime time)
     }
     // All changes of this edit become one step when it is finished.
     const UndoPause pause(m_undoManager);
-    restoreTimes(block, m_timeEdit->base);  // a time that is only passed leaves no trace
+    const VXTLMediaTimeInfo &before = m_timeEdit->before;
+    const bool isStart = field == m_startTimeEdit;
     const qint64 edge = SubTiTleInfoTransform::timeConvertToInt(time);
-    if (field == m_startTimeEdit)
+    if (looksEqual(edge, isStart ? before.start : endOf(before))) {
+        restoreTimes(block, before);  // no edit: the field tells its time at every Return
+        return;
+    }
+    restoreTimes(block, m_timeEdit->base);  // a time that is only passed leaves no trace
+    if (isStart)
         m_ctrl->OnStartTimeChange(edge, false);
     else
         m_ctrl->OnEndTimeChange(edge, false);
@@ -510,7 +525,7 @@ void QSubtitleProEditorView::OnTimeEditFinish()
     // The neighbours may have stopped the block before the typed time.
     OnEditStartTimeChange(edit.block->getBlockStartTime());
     OnEditEndTimeChange(edit.block->getBlockStartTime() + edit.block->getBlockDuration());
-    const qint64 end = edit.before.start + edit.before.duration;
-    if (isChanged && after.start != edit.before.start && after.start + after.duration != end)
+    const qint64 end = endOf(edit.before);
+    if (isChanged && after.start != edit.before.start && endOf(after) != end)
         emit emitLineMoved(edit.before.start, end);
 }
