@@ -222,7 +222,7 @@ private slots:
         row("line", m_line, true);
         row("number", m_number, true);
         row("time being typed", m_time, true, {"1"});
-        row("time typed", m_time, true, {"1", "Return"});
+        row("time typed", m_time, true, {"1", "1", "Return"});
         row("editable list", m_combo, true);
         row("button", m_button, false);
     }

@@ -95,8 +95,11 @@ private slots:
             QApplication::setDoubleClickInterval(interval);
         });
         QApplication::setDoubleClickInterval(30000);
-        RealInput::doubleClick(row(2), {50, 12});
+        RealInput::click(row(2), {50, 12});
         QTRY_VERIFY(!m_dialog->isVisible());
+        QTRY_VERIFY(behind.underMouse());
+        RealInput::press();
+        RealInput::release();
         QCOMPARE(registry()->getCurItem()->getName(), QString("three"));
         open();
         QCOMPARE(clicks.size(), 0);
