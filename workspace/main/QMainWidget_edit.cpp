@@ -262,8 +262,8 @@ void QMainWidget::blockSelectChange()
         takeKeysFromToolbars();
 }
 
-/// Nobody types on a toolbar or the ruler: a click there gives the keyboard to the timeline. The
-/// field with the export path keeps it, since one can copy from there.
+/// Nobody types on a toolbar or the ruler: what takes the keyboard there by a click passes it on to
+/// the timeline. The field with the export path keeps it, since one can copy from there.
 void QMainWidget::keyboardMoved(const QWidget *, const QWidget *to)
 {
     const bool isClicked = QGuiApplication::mouseButtons() != Qt::NoButton;
