@@ -1,4 +1,5 @@
 // Going from line to line and finding text in them.
+#include "BlockTimes.h"
 #include "QMainWidget.h"
 #include "QSearchSubtitleDlg.h"
 #include "QSubtitleProEditorWgt.h"
@@ -16,15 +17,6 @@
 #include <QScrollBar>
 
 #include <algorithm>
-
-namespace {
-
-qint64 endOf(const QMediaBlockChunk &block)
-{
-    return block.getBlockStartTime() + block.getBlockDuration();
-}
-
-}  // namespace
 
 QMediaBlockChunk *QMainWidget::getCurBkChunk() const
 {
