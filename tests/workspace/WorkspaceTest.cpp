@@ -323,6 +323,28 @@ private slots:
         QCOMPARE(find("top", false, true), "last");
     }
 
+    void searchFindsWhatLooksEqual()
+    {
+        QVERIFY(m_window->open(video("letters", 30,
+                                     {{1000, 1000, "Ha\u0300 No\u0323\u0302i"},
+                                      {3000, 1000, "İstanbul"},
+                                      {5000, 1000, "i\u0307zmir"},
+                                      {7000, 1000, "Işık"},
+                                      {9000, 1000, "مر\u0651\u064E"}})));
+        const auto find = [this](const QString &text, bool ignoreCase) {
+            m_window->workspace->OnSubTitleSearch(text, ignoreCase, true);
+            return m_window->playTime();
+        };
+        QCOMPARE(find("istanbul", true), 3000);
+        QCOMPARE(find("hà nội", true), 1000);
+        QCOMPARE(find("izmir", true), 5000);
+        QCOMPARE(find("Hà Nội", false), 1000);
+        QCOMPARE(find("ışık", true), 7000);
+        // Only the first of the two signs on a letter.
+        QCOMPARE(find("مر\u0651", false), 9000);
+        QCOMPARE(find("istanbul", false), 9000);
+    }
+
     void hiddenTracksStayHiddenAndAreNotExported()
     {
         openThreeTracks();

@@ -219,6 +219,21 @@ void QMainWidget::followEditedLine(qint64 oldStart, qint64 oldEnd)
 
 // Search
 
+namespace {
+
+/// An accent can be a sign of its own, and Turkish has two letters i. "İ" in small letters is an
+/// "i" with such a sign.
+QString comparable(const QString &text, bool caseInsensitive)
+{
+    const QString composed = text.normalized(QString::NormalizationForm_C);
+    if (!caseInsensitive)
+        return composed;
+    const QLatin1String i("i");
+    return composed.toLower().replace(QStringLiteral("i\u0307"), i).replace(QChar(0x131), i);
+}
+
+}  // namespace
+
 void QMainWidget::OnActionSearch()
 {
     QSearchSubtitleDlg dialog;
@@ -231,8 +246,13 @@ bool QMainWidget::compareSubtitleText(QMediaBlockChunk *block, QString text,
                                       bool caseInsensitive) const
 {
     const QBaseSubtitleInfo *line = subtitleLine(block);
-    return line &&
-           line->text.contains(text, caseInsensitive ? Qt::CaseInsensitive : Qt::CaseSensitive);
+    if (!line)
+        return false;
+    const auto letterCase = caseInsensitive ? Qt::CaseInsensitive : Qt::CaseSensitive;
+    // In the line as it stands, a letter is also found without the accents that follow it.
+    return line->text.contains(text, letterCase) ||
+           comparable(line->text, caseInsensitive)
+               .contains(comparable(text, caseInsensitive), letterCase);
 }
 
 void QMainWidget::OnSubTitleSearch(QString text, bool caseInsensitive, bool forward)
