@@ -8,22 +8,32 @@
 #include <algorithm>
 #include <tuple>
 
+namespace {
+
+/// Some systems write an accent as a sign of its own.
+QString comparableName(const QFileInfo &file)
+{
+    return file.completeBaseName().toLower().normalized(QString::NormalizationForm_C);
+}
+
+}  // namespace
+
 std::vector<SiblingSubtitles::File> SiblingSubtitles::find(const QString &videoPath)
 {
     struct Found
     {
         File file;
-        QString name;  // in lower case
+        QString name;  // as it is compared
         const SubtitleSuffix *kind;
     };
     const QFileInfo video(videoPath);
-    const QString wanted = video.completeBaseName().toLower();
+    const QString wanted = comparableName(video);
     std::vector<Found> found;
     QDirIterator files(video.absolutePath(), QDir::Files | QDir::Hidden);
     while (files.hasNext()) {
         files.next();
         const QFileInfo info = files.fileInfo();
-        const QString name = info.completeBaseName().toLower();
+        const QString name = comparableName(info);
         if (name != wanted && !name.startsWith(wanted + QLatin1Char('.')))
             continue;
         if (const SubtitleSuffix *kind = SubtitleSuffix::of(info))

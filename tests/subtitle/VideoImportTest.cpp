@@ -1,6 +1,7 @@
 #include "QImportFileThread.h"
 #include "QSubtitleListManager.h"
 #include "RegisterTest.h"
+#include "SiblingSubtitles.h"
 #include "SubtitleFileReader.h"
 #include "SubtitleTestTools.h"
 
@@ -24,6 +25,7 @@ private slots:
     void init();
     void cleanup();
     void listsOfAVideo();
+    void accentsInNames();
     void plainTextFromOtherContainers();
     void failures();
     void stopping();
@@ -147,6 +149,24 @@ void VideoImportTest::listsOfAVideo()
     QCOMPARE(format.frameRateNum * 1001, format.frameRateDen * 30000);
     QCOMPARE(format.sampleRate, 48000);
     QCOMPARE(format.channels, 1);
+}
+
+/// A name from another system can have them as signs of their own.
+void VideoImportTest::accentsInNames()
+{
+    const QTemporaryDir folder;
+    const QString apart = "Ha\u0300 No\u0323\u0302i";
+    const QStringList files{folder.filePath(apart + ".srt"), folder.filePath("HÀ NỘI.en.srt"),
+                            folder.filePath(apart.toUpper() + ".vi.srt")};
+    for (const QString &file : files + QStringList(folder.filePath("Ha Noi.srt")))
+        QVERIFY(SubtitleTestTools::writeFile(file, "text"));
+    for (const QString &film : {apart, QString("Hà Nội")}) {
+        QStringList found;
+        for (const SiblingSubtitles::File &file :
+             SiblingSubtitles::find(folder.filePath(film + ".mp4")))
+            found += file.path;
+        QCOMPARE(found, files);
+    }
 }
 
 void VideoImportTest::plainTextFromOtherContainers()
