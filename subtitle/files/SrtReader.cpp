@@ -55,7 +55,7 @@ SubtitleFileReader::Result SrtReader::read(SubtitleFileData &data)
             number >= 0 && (m_afterGap || (m_number >= 0 && number == m_number + 1));
         const SrtTiming timing = SrtTiming::of(line, isNumbered);
         if (timing.kind == SrtTiming::Kind::Text) {
-            m_afterGap = m_previous.isNull() || isBlank(m_previous);
+            m_afterGap = m_previous.isNull() ? cues == 0 || m_number >= 0 : isBlank(m_previous);
             m_previous = line;
             continue;
         }

@@ -23,7 +23,8 @@ private:
     TextLines m_lines;
     LineTimes m_times;
     QStringView m_previous;  // the text line before the current one
-    bool m_afterGap = true;  // before that one stands a blank line, a timing line or nothing
+    /// Before that one stands a blank line, nothing or, where cues have numbers, a timing line.
+    bool m_afterGap = true;
 
     bool m_isReadable = false;  // there is a current cue, and its times can be used
     const QChar *m_textBegin = nullptr;

@@ -68,10 +68,13 @@ SrtTiming readUnusual(const QString &line, bool isAfterNumber)
                                               kArrow + R"(\s*-?)" + kTime);
     static const QRegularExpression s_afterNumber("^-?" + kTime + R"([\s>–—-]+-?\d+:|)" + kArrow +
                                                   R"(\s*)" + kTime);
+    // Without an end, "4,3,2,1" below a number is counting and "10:30, 11:45" a text.
+    static const QRegularExpression s_surelyStart(R"(:\s*\d+\s*:|^0\d[.,])");
     if (const auto match = s_both.match(line); match.hasMatch())
         return {SrtTiming::Kind::Readable, timeOf(match, 1), timeOf(match, 5)};
     if (const auto match = s_start.match(line);
-        match.hasMatch() && (isAfterNumber || match.capturedLength(5) > 0))
+        match.hasMatch() &&
+        (match.capturedLength(5) > 0 || (isAfterNumber && line.contains(s_surelyStart))))
         return {SrtTiming::Kind::Readable, timeOf(match, 1)};
     if (line.contains(s_damaged) || (isAfterNumber && line.contains(s_afterNumber)))
         return {SrtTiming::Kind::Damaged};
