@@ -49,7 +49,7 @@ SubtitleFileReader::Result SrtReader::read(SubtitleFileData &data)
     QStringView line;
     while (m_lines.next(line)) {
         qint64 number = -1;
-        TextNumber::readDigits(m_previous.trimmed(), number);
+        TextNumber::readDigits(SrtTiming::withPlainSigns(m_previous), number);
         // Without a gap before it, a number is text unless it continues the count.
         const bool isNumbered =
             number >= 0 && (m_afterGap || (m_number >= 0 && number == m_number + 1));

@@ -83,17 +83,37 @@ SrtTiming readUnusual(const QString &line, bool isAfterNumber)
 
 }  // namespace
 
+QString SrtTiming::withPlainSigns(QStringView line)
+{
+    // Full-width and Arabic signs, and what the keys ",", ".", "-" and ">" give in Japanese and
+    // Chinese.
+    static const QString s_signs = QStringLiteral("：，．\u060C\u066B\u066C、。－ー＞》");
+    static const QString s_plainSigns = QStringLiteral(":,.,,,,.-->>");
+    QString plain = line.toString();
+    for (QChar &sign : plain) {
+        if (sign.unicode() < 0x80 || sign.category() == QChar::Letter_Other)
+            continue;  // spares nearly all texts the search
+        if (sign.isDigit())
+            sign = QChar('0' + sign.digitValue());
+        else if (sign.isSpace() || sign.category() == QChar::Other_Format)
+            sign = QLatin1Char(' ');
+        else if (const int i = s_signs.indexOf(sign); i >= 0)
+            sign = s_plainSigns[i];
+    }
+    return plain.trimmed();
+}
+
 SrtTiming SrtTiming::of(QStringView line, bool isAfterNumber)
 {
     if (line.size() >= kMaxLength)
         return {};
+    const QString plain = withPlainSigns(line);
     SrtTiming timing{Kind::Readable};
-    if (readUsual(line, timing))
+    if (readUsual(plain, timing))
         return timing;
-    timing =
-        mayHoldTime(line) ? readUnusual(line.trimmed().toString(), isAfterNumber) : SrtTiming();
-    if (timing.kind == Kind::Text && isAfterNumber && line.contains(QLatin1String("-->")) &&
-        line.contains(QLatin1Char(':')))
+    timing = mayHoldTime(plain) ? readUnusual(plain, isAfterNumber) : SrtTiming();
+    if (timing.kind == Kind::Text && isAfterNumber && plain.contains(QLatin1String("-->")) &&
+        plain.contains(QLatin1Char(':')))
         timing.kind = Kind::Damaged;
     return timing;
 }

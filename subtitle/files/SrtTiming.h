@@ -11,6 +11,10 @@ struct SrtTiming
     /// After a cue's number it takes less to look like a timing line.
     static SrtTiming of(QStringView line, bool isAfterNumber);
 
+    /// Without blanks around it, and with the signs of ASCII in place of those that keyboards and
+    /// translators of other languages leave in numbers and times: "００：００：０１，０００".
+    static QString withPlainSigns(QStringView line);
+
     Kind kind = Kind::Text;
     qint64 startMs = 0;
     qint64 endMs = 0;  // 0 when the line gives none
