@@ -25,6 +25,8 @@ private slots:
     void srtStyles();
     void rowStarts_data();
     void rowStarts();
+    void assRowStarts_data();
+    void assRowStarts();
     void lrc_data();
     void lrc();
     void assStyles();
@@ -189,6 +191,13 @@ void SubtitleReadTest::rowStarts_data()
     row("marks in front", {".שלום", "מה שלומך", "שלום.\n!שלום\n?מה"}, true);
     row("beside English", {"Hello.\n.שלום", "Hello.", "Hello."}, true);
     row("sentences that go on", {"...שלום", "...שלום", "שלום."}, false);
+    row("a single one goes on", {"...שלום", "שלום"}, false);
+    row("dots as one sign", {"…שלום", "…שלום", "שלום"}, true);
+    row("sentences that break off, marks in front", {"...שלום", "...שלום", "שלום"}, true);
+    row("dots do not outweigh a mark", {".שלום", "שלום...", "שלום..."}, true);
+    row("sentences cut off", {"שלום-", "שלום", "שלום -"}, false);
+    row("dialogues", {"- שלום\n- שלום-", "- שלום-\n– שלום"}, false);
+    row("dialogues, marks in front", {"שלום\nשלום -", "שלום –\nשלום–"}, true);
     row("Arabic marks", {"،مرحبا", "مرحبا؟"}, true);
 }
 
@@ -205,6 +214,34 @@ void SubtitleReadTest::rowStarts()
     QCOMPARE(int(data.lines.size()), texts.size());
     for (const QBaseSubtitleInfo &line : data.lines)
         QCOMPARE(line.beginsAtLeft, beginsAtLeft);
+}
+
+void SubtitleReadTest::assRowStarts_data()
+{
+    QTest::addColumn<QStringList>("lines");  // style, text
+    QTest::addColumn<bool>("otherBeginsAtLeft");
+    QTest::newRow("no style") << QStringList{"None,שלום"} << false;
+    QTest::newRow("no marks") << QStringList{"Left,שלום"} << false;
+    QTest::newRow("marks behind") << QStringList{"Left,שלום."} << false;
+    QTest::newRow("marks in front") << QStringList{"Left,.שלום", "Left,שלום"} << true;
+    QTest::newRow("both kinds") << QStringList{"Left,.שלום", "First letter,שלום"} << false;
+}
+
+/// The style says it of Hebrew lines, and their marks of lines that may be translated later.
+void SubtitleReadTest::assRowStarts()
+{
+    QFETCH(QStringList, lines);
+    QString file = "[V4+ Styles]\nFormat: Name, Encoding\nStyle: Left,1\nStyle: First letter,-1\n"
+                   "[Events]\nFormat: Start, End, Style, Text\n";
+    for (const QString &line : lines + QStringList{"First letter,OK", "Left,OK"})
+        file += "Dialogue: 0:00:01.00,0:00:02.00," + line + "\n";
+    SubtitleFileData data;
+    QCOMPARE(SubtitleFileReader::readText(file, SUBTITLE_ASS, data), SubtitleFileReader::ReadOk);
+    QCOMPARE(int(data.lines.size()), lines.size() + 2);
+    for (int i = 0; i < lines.size(); ++i)
+        QCOMPARE(data.lines[i].beginsAtLeft, !lines.at(i).startsWith("First letter"));
+    for (int i = lines.size(); i < lines.size() + 2; ++i)
+        QTEST(data.lines[i].beginsAtLeft, "otherBeginsAtLeft");
 }
 
 void SubtitleReadTest::lrc_data()
