@@ -254,13 +254,30 @@ private slots:
 
     void aNewLineBeginsWhereTheOthersDo()
     {
-        QVERIFY(m_window->open(video("hebrew", 30, {{1000, 1000, ".שלום"}})));
+        QVERIFY(m_window->open(video("hebrew", 30, {{1000, 1000, ".שלום"}, {3000, 1000, "שלום"}})));
+        WorkspaceWindow::lineOf(m_window->block(".שלום")).text = "שלום.";
         m_window->workspace->OnActionNewSubtitle();
         QVERIFY(WorkspaceWindow::lineOf(m_window->block("")).beginsAtLeft);
         m_window->workspace->OnActSelectAllBkChunk();
         m_window->workspace->QnActDeleteBkChunk();
         m_window->workspace->OnActionNewSubtitle();
         QVERIFY(!WorkspaceWindow::lineOf(m_window->block("")).beginsAtLeft);
+    }
+
+    /// There Hebrew lines begin at the left unless the file says otherwise.
+    void aNewLineOfAnAssListBeginsAsTheMarksTell()
+    {
+        QVERIFY(m_window->open(video("styled", 30)));
+        for (const auto &[text, beginsAtLeft] : {std::pair("שלום", false), {".שלום", true}}) {
+            QBaseSubtitleInfo line;
+            line.text = text;
+            line.duration = 1000;
+            line.beginsAtLeft = true;
+            registry()->setCurItem(registry()->AddSubtitleList({line}, 0, AssFileScriptInfo(), ""));
+            m_window->workspace->OnSubtitleListOperat(true);
+            m_window->workspace->OnActionNewSubtitle();
+            QCOMPARE(WorkspaceWindow::lineOf(m_window->block("")).beginsAtLeft, beginsAtLeft);
+        }
     }
 
     void blankLinesGoAndTheOthersStayInTime()
@@ -412,6 +429,17 @@ private slots:
         m_window->workspace->OnBtnTextToSubtitle();
         QCOMPARE(m_window->lines(), (QStringList{"0: 0+3000 a", "0: 3000+3000  b"}));
         QCOMPARE(registry()->GetItemCount(), 2);
+    }
+
+    void aTextMayHaveItsMarksInFront()
+    {
+        QVERIFY(m_window->open(video("pasted", 30)));
+        ModalSteps user{{[](QDialog &dialog) {
+            dialog.findChild<QVXBaseTextEdit *>()->setPlainText(".שלום\nשלום");
+            answer(dialog, "OK");
+        }}};
+        m_window->workspace->OnBtnTextToSubtitle();
+        QVERIFY(WorkspaceWindow::lineOf(m_window->block("שלום")).beginsAtLeft);
     }
 
     void styleForAllLines()

@@ -21,6 +21,7 @@
 #include "QVXBaseButton.h"
 #include "QVXTLUndoManager.h"
 #include "QVXTimeLineWgt.h"
+#include "RowStart.h"
 #include "SubTiTleInfoTransform.h"
 #include "SubtitleBlock.h"
 #include "TimelineBatch.h"
@@ -65,10 +66,15 @@ void QMainWidget::OnActionNewSubtitle()
 
 bool QMainWidget::mostLinesBeginAtLeft() const
 {
+    // Arabic lines of ASS files begin at the left also where their marks are not placed for that.
+    const bool marksTell = m_lists->getCurItem()->getASSFileScriptInfo();
     int difference = 0;
     for (const QTrackItemChunk *track : tracksOf(*trackManager()->trackChunks())) {
         for (const QMediaBlockChunk *block : blocksOf(*track)) {
-            if (const QBaseSubtitleInfo *line = subtitleLine(block))
+            const QBaseSubtitleInfo *line = subtitleLine(block);
+            if (line && marksTell)
+                difference += RowStart::marksFirst(*line);
+            else if (line)
                 difference += line->beginsAtLeft ? 1 : -1;
         }
     }

@@ -15,6 +15,7 @@
 #include "QTrackView.h"
 #include "QVXTLUndoManager.h"
 #include "QVXTimeLineWgt.h"
+#include "RowStart.h"
 #include "SubTiTleInfoTransform.h"
 #include "SubtitleBlock.h"
 #include "SubtitleSuffix.h"
@@ -292,18 +293,19 @@ void QMainWidget::OnBtnTextToSubtitle()
     OnSaveTmpSubtitleList();
 
     const qint64 duration = SubTiTleInfoTransform::getCommomDuration();
-    std::vector<QBaseSubtitleInfo> lines;
+    SubtitleFileData data;
     for (const QString &text : dialog.effectText().split(QLatin1Char('\n'))) {
         if (text.trimmed().isEmpty())
             continue;
         QBaseSubtitleInfo line;
         line.text = text;
-        line.startTime = qint64(lines.size()) * duration;
+        line.startTime = qint64(data.lines.size()) * duration;
         line.duration = duration;
-        lines.push_back(line);
+        data.lines.push_back(line);
     }
-    AnalySubtitleInfo::sortSrtItemList(lines);
-    m_lists->setCurItem(m_lists->AddSubtitleList(std::move(lines), 0, QString()));
+    RowStart::setIn(data);
+    AnalySubtitleInfo::sortSrtItemList(data.lines);
+    m_lists->setCurItem(m_lists->AddSubtitleList(std::move(data.lines), 0, QString()));
     OnSubtitleListOperat(true);
     markEdited();
 }
