@@ -95,7 +95,8 @@ public:
     /// line, or the one that it has its place from, as it was.
     void keepPlace(const QBaseSubtitleInfo &before);
 
-    /// One number for look and place: lines that have the same differ only in text and times.
+    /// One number for look and place: lines that have the same differ only in text, where its rows
+    /// begin, and times.
     uint look() const;
     /// Look and place are now those with which the line has come.
     void keepFirstLook();

@@ -95,6 +95,7 @@ void SubtitleLineTest::copiedStyle()
     styled.startTime = 7;
     styled.trackRow = 3;
     styled.layer = 2;
+    styled.beginsAtLeft = true;
     styled.italic = 1;
     styled.useAlignment = false;
     styled.setPosition(0.25, 0.5);
@@ -108,6 +109,7 @@ void SubtitleLineTest::copiedStyle()
     line.trackRow = 1;
     line.copyStyle(styled);
     QCOMPARE(line.text, QString("mine"));
+    QVERIFY(!line.beginsAtLeft);
     QCOMPARE(line.startTime, 0);
     QCOMPARE(line.duration, 40);
     QCOMPARE(line.trackRow, 1);
