@@ -60,14 +60,6 @@ public:
     }
     Qt::Alignment alignment() const { return SpinBox::alignment(); }
 
-    void setWheelEnablePolicy(WheelPolicy policy)
-    {
-        QVXBaseRectImageDraw::setWheelEnablePolicy(policy);
-        // With Qt's own policy the wheel itself would bring the focus.
-        if (policy == WheelWithFocus)
-            this->setFocusPolicy(Qt::StrongFocus);
-    }
-
 protected:
     /// Width at the right edge that belongs to the arrows.
     int arrowMargin() const { return m_arrows->textMargin(); }

@@ -162,6 +162,13 @@ void QVXBaseRectImageDraw::resetBtnState()
     setState(Normal);
 }
 
+void QVXBaseRectImageDraw::setWheelEnablePolicy(WheelPolicy policy)
+{
+    m_wheelPolicy = policy;
+    if (policy == WheelWithFocus && m_owner && m_owner->focusPolicy() == Qt::WheelFocus)
+        m_owner->setFocusPolicy(Qt::StrongFocus);
+}
+
 bool QVXBaseRectImageDraw::isWheelEnabled() const
 {
     return m_wheelPolicy == WheelAlways ||

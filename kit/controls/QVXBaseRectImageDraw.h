@@ -72,7 +72,8 @@ public:
     void changeEventDraw(QEvent *event);
     void resetBtnState();
 
-    void setWheelEnablePolicy(WheelPolicy policy) { m_wheelPolicy = policy; }
+    /// With `WheelWithFocus` the wheel doesn't bring the focus either.
+    void setWheelEnablePolicy(WheelPolicy policy);
     WheelPolicy getWheelEnablePolicy() const { return m_wheelPolicy; }
     /// Whether the policy lets the wheel change the value now.
     bool isWheelEnabled() const;

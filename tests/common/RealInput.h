@@ -26,6 +26,11 @@ public:
         run(wayTo(widget, position) << "click" << QString::number(button));
     }
     static void click(const QWidget *widget) { click(widget, widget->rect().center()); }
+    /// One notch up, without the pause that follows a click.
+    static void turnWheel(const QWidget *widget, const QPoint &position)
+    {
+        run(wayTo(widget, position) + QStringList{"mousedown", "4", "mouseup", "4"});
+    }
     /// With the pauses of a hand, in which the program and the window manager act.
     static void doubleClick(const QWidget *widget, const QPoint &position)
     {

@@ -135,6 +135,31 @@ private slots:
         QTRY_COMPARE(m_text->toPlainText(), QString("aOne"));
     }
 
+    /// Else the next letters were lost, and Delete would remove the line.
+    void theWheelLeavesTheKeyboardInTheText()
+    {
+        openTwoLines();
+        m_window->workspace->OnActionNextSubtitle();
+        RealInput::key("Tab");
+        QTRY_VERIFY(m_text->hasFocus());
+        QObject listener;
+        QStringList takers;
+        connect(qApp, &QApplication::focusChanged, &listener, [&](const QWidget *, QWidget *to) {
+            takers << (to ? to->metaObject()->className() : "none");
+        });
+        int turned = 0;
+        for (const QWidget *control : m_window->findChildren<QWidget *>()) {
+            const QRect seen = control->visibleRegion().boundingRect();
+            if (seen.isEmpty())
+                continue;
+            RealInput::turnWheel(control, seen.center());
+            ++turned;
+        }
+        QVERIFY2(turned > 80, qPrintable(QString::number(turned)));
+        RealInput::key("a");  // arrives after the wheel
+        QTRY_VERIFY2(m_text->toPlainText() == "aOne", qPrintable(takers.join(' ')));
+    }
+
     /// Some window managers give a window the keyboard only then. The events of this press go past
     /// the window manager, which here would do so before.
     void aButtonClicksInAWindowThatGetsTheKeyboardAfterThePress()

@@ -136,7 +136,7 @@ QSubtitleProEditorView::QSubtitleProEditorView(QWidget *parent)
     , m_marginSpin(new QVXDoubleSpinBox(this))
 {
     setBackgrounColor(Qt::white);
-    setFocusPolicy(Qt::WheelFocus);
+    setFocusPolicy(Qt::StrongFocus);
     for (QLabel *label : {m_lblDuration, m_lblTilde, m_lblFont, m_lblOutline, m_lblFontOpacity,
                           m_lblBackground, m_lblBgOpacity, m_lblPosition}) {
         QInitCtrlStyle::InitLabel(label, 13);
