@@ -18,6 +18,8 @@ constexpr double kBorrowedLetter = 10;
 constexpr double kCommonSign = 6;
 constexpr double kRareSign = 13;
 constexpr double kBrokenWord = 9;  // a sign, a capital or another script in the middle of it
+constexpr double kCapital = 1;
+constexpr double kNextCapital = 0.4;  // within capitals, as signs on the picture are written
 constexpr double kAccentsInRow = 2;
 constexpr double kMissedWord = 4;  // a frequent one of another language
 // Subtitles may be in two languages, so the words of one never rule the letters of another out.
@@ -154,12 +156,13 @@ double oddnessOfShape(const QString &text, Counts &letters)
             oddness += oddnessOfPair(before, character);
         if (isAscii(character))
             continue;
+        const QChar after = i + 1 < text.size() ? text.at(i + 1) : QChar();
         if (!isOfWords(character)) {
-            const QChar after = i + 1 < text.size() ? text.at(i + 1) : QChar();
             oddness += oddnessOfSign(before, character, after);
             continue;
         }
-        oddness += character.isUpper();
+        if (character.isUpper())
+            oddness += before.isUpper() && !after.isLower() ? kNextCapital : kCapital;
         const QChar lower = character.toLower();
         ++letters[isAscii(lower) ? character : lower];
     }

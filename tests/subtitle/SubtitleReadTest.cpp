@@ -536,6 +536,8 @@ void SubtitleReadTest::encodings_data()
              QString("Δεν ξέρω πού είναι.\n").repeated(300) + "Άσε με.");
     unmarked("CP949", korean + " 똠방각하");
     unmarked("KOI8-R", russian);
+    unmarked("WINDOWS-1251 capitals", "КОНЕЦ ПЕРВОЙ СЕРИИ");
+    unmarked("WINDOWS-1255 vowels", "הִנֵּה מַה טּוֹב וּמַה נָּעִים\nשֶׁבֶת אַחִים גַּם יָחַד");
     unmarked("EUC-JP", japanese);
     unmarked("TIS-620", "สวัสดีครับ วันนี้เราจะไปกินข้าวที่ไหนกันดี");
 }
