@@ -6,6 +6,7 @@
 
 #include <uchardet.h>
 
+#include <algorithm>
 #include <limits>
 #include <memory>
 
@@ -47,6 +48,13 @@ QByteArray detectedName(const QByteArray &sample)
     return name == "ISO-8859-11" ? "TIS-620" : name;  // as Qt knows it
 }
 
+bool isMostlyBroken(const QString &text)
+{
+    const auto foreign =
+        std::count_if(text.begin(), text.end(), [](QChar one) { return one.unicode() >= 0x80; });
+    return 2 * text.count(QChar::ReplacementCharacter) > foreign;
+}
+
 }  // namespace
 
 const QTextCodec *LegacyEncoding::of(const QByteArray &sample)
@@ -72,5 +80,12 @@ const QTextCodec *LegacyEncoding::of(const QByteArray &sample)
     }
     if (!detected.isEmpty())
         weigh(detected, kRareEncoding);
-    return best;
+    // The detector knows no KOI8-U, which has more letters for Ukrainian.
+    if (detected == "KOI8-R")
+        weigh("KOI8-U", kRareEncoding);
+    // It calls UTF-8 whatever begins like it: damaged files, but much Thai as well.
+    if (detected == "UTF-8" && isMostlyBroken(QString::fromUtf8(sample)))
+        weigh("TIS-620", kRareEncoding);
+    // This is Big5 with the letters of Cantonese, of which the sample may hold none.
+    return best && best->name() == "Big5" ? QTextCodec::codecForName("Big5-HKSCS") : best;
 }

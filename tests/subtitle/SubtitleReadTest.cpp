@@ -536,10 +536,15 @@ void SubtitleReadTest::encodings_data()
              QString("Δεν ξέρω πού είναι.\n").repeated(300) + "Άσε με.");
     unmarked("CP949", korean + " 똠방각하");
     unmarked("KOI8-R", russian);
+    unmarked("KOI8-R frame", "╓──╖\n" + russian);
+    unmarked("KOI8-U", "Де він? Я не знаю, її тут немає.\nХодімо звідси, вже пізно. Що ти робиш?");
     unmarked("WINDOWS-1251 capitals", "КОНЕЦ ПЕРВОЙ СЕРИИ");
     unmarked("WINDOWS-1255 vowels", "הִנֵּה מַה טּוֹב וּמַה נָּעִים\nשֶׁבֶת אַחִים גַּם יָחַד");
     unmarked("EUC-JP", japanese);
     unmarked("TIS-620", "สวัสดีครับ วันนี้เราจะไปกินข้าวที่ไหนกันดี");
+    unmarked("TIS-620 like UTF-8", "ไปกันเถอะ เราไม่มีเวลาแล้ว");
+    unmarked("BIG5-HKSCS", "佢喺邊度呀？\n我食咗飯啦，你食咗未？");
+    unmarked("BIG5-HKSCS one letter", taiwanese.repeated(50) + "\n他說着。");
 }
 
 void SubtitleReadTest::encodings()
@@ -573,6 +578,10 @@ void SubtitleReadTest::patchedFiles_data()
     row("mark right after the text", "a", "\uFEFF", "b", "a|b");
     row("Latin-1 and UTF-8", "by M\xFCller", "\n\n", "♪ Sing ♪", "by Müller|♪ Sing ♪");
     row("a broken byte", "Привет \xD0 тебе", "\n\n", "да", "Привет \uFFFD тебе|да");
+    const QString hindi = "सत्यापन सूचना फिर हासिल नहीं किया जा सकता है|अक्षम स्थापना";
+    const QByteArray broken = hindi.toUtf8().replace('\x8D', '?');
+    row("a broken byte in most words", broken.split('|').at(0), "\n\n", broken.split('|').at(1),
+        QString(hindi).replace("्", "\uFFFD\uFFFD?"));
 }
 
 void SubtitleReadTest::patchedFiles()
