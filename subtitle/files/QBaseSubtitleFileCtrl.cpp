@@ -30,17 +30,26 @@ QByteArray fileBytes(QStringView text)
     return bytes;
 }
 
-/// Many readers end a cue at an empty line: inside a text it becomes a no-break space.
+/// To players such a row is an empty one. Other blanks, like the no-break space, are text to them.
+bool isBlank(QStringView row)
+{
+    return std::all_of(row.begin(), row.end(), [](QChar character) {
+        return character == QLatin1Char(' ') || character == QLatin1Char('\t');
+    });
+}
+
+/// Many players end a cue at an empty or blank line: inside a text it becomes a no-break space.
 void appendSrtText(const QString &text, QString &out)
 {
     int begin = 0;
     while (!text.isEmpty()) {
         const int next = text.indexOf(QLatin1Char('\n'), begin);
         const int end = next < 0 ? text.size() : next;
-        if (begin == end)
+        const QStringView row = QStringView(text).mid(begin, end - begin);
+        if (isBlank(row))
             out += QChar(QChar::Nbsp);
         else
-            out.append(text.constData() + begin, end - begin);
+            out.append(row.data(), row.size());
         if (next < 0)
             return;
         out += QLatin1Char('\n');

@@ -111,7 +111,7 @@ void SubtitleWriteTest::judgedByFfmpeg()
         line(QString::fromUtf8("你好，世界"), 1000, 1230),
         line("one, two\nthree", 2230, 1000),
         line("C:\\new", 60000, 5000),
-        line("a\n\nb", 3599990, 20),
+        line("a\n\n \n\u3000\nb", 3599990, 20),
         line("a {b} c", 7200000, 1000),
     };
     const QString path = save(lines, static_cast<SubtitleFileType>(type));
@@ -143,7 +143,8 @@ void SubtitleWriteTest::judgedByFfmpeg()
         QString::fromUtf8("00:00:01,000 00:00:02,230 你好，世界"),
         "00:00:02,230 00:00:03,230 one, two\nthree",
         "00:01:00,000 00:01:05,000 C:\\new",
-        QString("00:59:59,990 01:00:00,010 a\n%1\nb").arg(type == SUBTITLE_SRT ? "\u00A0" : ""),
+        QString("00:59:59,990 01:00:00,010 a\n%1\n\u3000\nb")
+            .arg(type == SUBTITLE_SRT ? "\u00A0\n\u00A0" : "\n "),
         "02:00:00,000 02:00:01,000 a {b} c",
     };
     QCOMPARE(found, expected);
