@@ -68,6 +68,19 @@ AssEvent eventOf(const EventColumns &columns)
     return event;
 }
 
+/// A line has one margin for both sides. The mean leaves a centred one its width and its rows.
+double sideMargin(int alignment, double left, double right)
+{
+    switch (alignment % 3) {
+    case 0:
+        return right;
+    case 1:
+        return left;
+    default:
+        return (left + right) / 2.0;
+    }
+}
+
 }  // namespace
 
 AssReader::AssReader(int videoHeightPx)
@@ -183,10 +196,10 @@ bool AssReader::toLine(const AssEvent &event, QBaseSubtitleInfo &line) const
 
     const double width = m_script.info.playResX;
     const double height = m_script.info.playResY;
-    style->finish(line);
-    const int side = line.alignment % 3 == 0 ? event.marginR : event.marginL;
-    if (side != 0)
-        line.marginH = std::clamp(side / width, 0.0, 1.0);
+    line.boxColor = style->boxColorOf(line);
+    const int left = event.marginL != 0 ? event.marginL : style->marginL;
+    const int right = event.marginR != 0 ? event.marginR : style->marginR;
+    line.marginH = std::clamp(sideMargin(line.alignment, left, right) / width, 0.0, 1.0);
     if (event.marginV != 0)
         line.marginV = std::clamp(event.marginV / height, 0.0, 1.0);
     line.layer = event.layer;

@@ -123,8 +123,8 @@ AssStyle readStyle(const StyleColumns &columns, const AssScript &whole, bool isL
     double angle = 0.0;
     if (TextNumber::read(columns[StyleAngle], angle))
         style.line.angle = SubTiTleInfoTransform::reverseAngle(angle);
-    readMargin(columns[StyleMarginL], script.playResX, style.marginLeft);
-    readMargin(columns[StyleMarginR], script.playResX, style.marginRight);
+    TextNumber::read(columns[StyleMarginL], style.marginL);
+    TextNumber::read(columns[StyleMarginR], style.marginR);
     readMargin(columns[StyleMarginV], script.playResY, style.line.marginV);
     TextNumber::read(columns[StyleBorderStyle], style.borderStyle);
     int encoding = 0;

@@ -2,20 +2,16 @@
 
 AssStyle::AssStyle()
     : text(line)
-    , marginLeft(line.marginH)
-    , marginRight(line.marginH)
 {
     line.beginsAtLeft = true;  // unless the encoding says otherwise
 }
 
-void AssStyle::finish(QBaseSubtitleInfo &finished) const
+quint32 AssStyle::boxColorOf(const QBaseSubtitleInfo &line) const
 {
-    finished.marginH = finished.alignment % 3 == 0 ? marginRight : marginLeft;
-    finished.boxColor = 0;
+    quint32 color = 0;
     if (borderStyle == 3)
-        finished.boxColor = finished.outlineColor;
+        color = line.outlineColor;
     else if (borderStyle == 4)
-        finished.boxColor = finished.backColor;
-    if (finished.boxColor >> 24 == 0)
-        finished.boxColor = 0;
+        color = line.backColor;
+    return color >> 24 != 0 ? color : 0;
 }

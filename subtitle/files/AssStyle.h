@@ -12,13 +12,13 @@ struct AssStyle
     /// A line without override tags; `text` and times are empty.
     QBaseSubtitleInfo line;
     TextStyle text;
-    double marginLeft;   // fractions of the picture width; the line has the one that its alignment
-    double marginRight;  // makes count
+    int marginL = 0;  // script units
+    int marginR = 0;
     int borderStyle = 1;
 
-    /// Sets the line's side margin for its alignment, and the colour of its box, which some border
-    /// styles take from the outline or the shadow.
-    void finish(QBaseSubtitleInfo &finished) const;
+    /// Of the box behind a line in this style. Some border styles take it from the line's outline
+    /// or shadow, the others have none.
+    quint32 boxColorOf(const QBaseSubtitleInfo &line) const;
 };
 
 /// How renderers take a script for its styles and events.
