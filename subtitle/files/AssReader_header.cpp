@@ -31,6 +31,7 @@ enum StyleField {
     StyleMarginR,
     StyleMarginV,
     StyleEncoding,
+    StyleAlphaLevel,
     StyleFieldCount,
 };
 
@@ -40,13 +41,13 @@ constexpr StyleColumns::Names kNames = {
     "name",       "fontname", "fontsize",    "primarycolour", "outlinecolour",
     "backcolour", "bold",     "italic",      "underline",     "scalex",
     "scaley",     "angle",    "borderstyle", "outline",       "alignment",
-    "marginl",    "marginr",  "marginv",     "encoding",
+    "marginl",    "marginr",  "marginv",     "encoding",      "alphalevel",
 };
+/// Renderers draw the outline in the colour of the shadow, never in "TertiaryColour".
 constexpr StyleColumns::Names kLegacyNames = {
-    "name",       "fontname", "fontsize",    "primarycolour", "tertiarycolour",
-    "backcolour", "bold",     "italic",      "underline",     "scalex",
-    "scaley",     "angle",    "borderstyle", "outline",       "alignment",
-    "marginl",    "marginr",  "marginv",     "encoding",
+    "name",      "fontname",  "fontsize", "primarycolour", "backcolour", "backcolour",  "bold",
+    "italic",    "underline", "scalex",   "scaley",        "angle",      "borderstyle", "outline",
+    "alignment", "marginl",   "marginr",  "marginv",       "encoding",   "alphalevel",
 };
 
 struct StyleLine
@@ -85,6 +86,16 @@ void readMargin(QStringView text, int resolution, double &margin)
         margin = std::clamp(value / double(resolution), 0.0, 1.0);
 }
 
+/// The colours of old styles have no transparency of their own; one level fades them all.
+void readAlphaLevel(QStringView text, TextStyle &style)
+{
+    int level = 0;
+    TextNumber::read(text, level);
+    const int alpha = 255 - std::clamp(level, 0, 255);
+    for (quint32 *color : {&style.fontColor, &style.outlineColor, &style.backColor})
+        *color = SubTiTleInfoTransform::setAlpha(*color, alpha);
+}
+
 void readAlignment(QStringView text, bool isLegacy, int &alignment)
 {
     int value = 0;
@@ -112,6 +123,8 @@ AssStyle readStyle(const StyleColumns &columns, const AssScript &whole, bool isL
     readColor(columns[StylePrimaryColour], text.fontColor);
     readColor(columns[StyleOutlineColour], text.outlineColor);
     readColor(columns[StyleBackColour], text.backColor);
+    if (isLegacy)
+        readAlphaLevel(columns[StyleAlphaLevel], text);
     text.bold = isNonzero(columns[StyleBold]);
     text.italic = isNonzero(columns[StyleItalic]);
     text.underline = isNonzero(columns[StyleUnderline]);

@@ -506,7 +506,7 @@ void SubtitleReadTest::legacyStyles()
             "Format: Name, Fontname, Fontsize, PrimaryColour, SecondaryColour, TertiaryColour, "
             "BackColour, Bold, Italic, BorderStyle, Outline, Shadow, Alignment, MarginL, "
             "MarginR, MarginV, AlphaLevel, Encoding\n"
-            "Style: Top,Arial,45,65535,0,255,0,-1,0,1,2,0,6,0,0,0,0,1\n[Events]\n"
+            "Style: Top,Arial,45,&HFF00FFFF,0,65535,255,-1,0,1,2,0,6,0,0,0,51,1\n[Events]\n"
             "Format: Marked, Start, End, Style, Name, MarginL, MarginR, MarginV, Effect, Text\n"
             "Dialogue: Marked=0,0:00:01.00,0:00:02.00,Top,,0000,0000,0000,,a",
             SUBTITLE_ASS, data),
@@ -514,9 +514,9 @@ void SubtitleReadTest::legacyStyles()
     QCOMPARE(data.script.scriptType, QString("v4.00+"));
     QBaseSubtitleInfo expected = line("a", 1000, 1000);
     expected.fontFamily = "Arial";
-    expected.fontColor = 0xFFFFFF00;
-    expected.outlineColor = 0xFFFF0000;
-    expected.backColor = 0xFF000000;
+    expected.fontColor = 0xCCFFFF00;
+    expected.outlineColor = 0xCCFF0000;
+    expected.backColor = 0xCCFF0000;
     expected.bold = 1;
     expected.alignment = 8;
     expected.marginV = 0;
