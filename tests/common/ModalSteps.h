@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QDialog>
 #include <QPointer>
+#include <QProcess>
 #include <QTimer>
 
 #include <functional>
@@ -31,10 +32,20 @@ private:
         // A new timer each time: one and the same would not fire while a step is running.
         QTimer::singleShot(20, this, [this] { look(); });
         auto *dialog = qobject_cast<QDialog *>(QApplication::activeModalWidget());
-        if (!dialog || dialog == m_dialog || QApplication::activeWindow() != dialog)
+        if (!dialog || dialog == m_dialog || QApplication::activeWindow() != dialog ||
+            !isManagersActiveWindow(*dialog))
             return;
         m_dialog = dialog;
         m_steps[m_next++](*dialog);
+    }
+
+    /// The window manager learns after Qt where the keyboard is. If the dialog closes in between,
+    /// no other window gets it.
+    static bool isManagersActiveWindow(const QDialog &dialog)
+    {
+        QProcess manager;
+        manager.start(QStringLiteral("xdotool"), {"getactivewindow"});
+        return manager.waitForFinished() && manager.readAll().toULongLong() == dialog.winId();
     }
 
     std::vector<Step> m_steps;
