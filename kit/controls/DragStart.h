@@ -2,12 +2,13 @@
 
 #include <QMouseEvent>
 
-/// Tells a drag from the click of a hand that trembles: nothing follows the mouse before it has
-/// gone a whole pixel from where it was pressed. On a screen of 200 % it also stops half way, and
-/// `QMouseEvent::pos` rounds that.
+/// Tells a drag from the click of a hand that slips: nothing follows the mouse before it has gone
+/// some pixels from where it was pressed. Then it may come back nearer.
 class DragStart
 {
 public:
+    static constexpr double kDistancePx = 4.999;  // five; thirds of one do not add up exactly
+
     DragStart() = default;
     explicit DragStart(const QMouseEvent &press)
         : m_press(press.windowPos())
@@ -17,10 +18,9 @@ public:
     /// The mouse is that far away in one of the directions, or was so at an earlier move.
     bool isReached(const QMouseEvent &move, Qt::Orientations directions)
     {
-        constexpr double kWholePixel = 0.999;  // thirds of one do not add up exactly
         const QPointF way = move.windowPos() - m_press;
-        m_reached |= (directions.testFlag(Qt::Horizontal) && qAbs(way.x()) >= kWholePixel) ||
-                     (directions.testFlag(Qt::Vertical) && qAbs(way.y()) >= kWholePixel);
+        m_reached |= (directions.testFlag(Qt::Horizontal) && qAbs(way.x()) >= kDistancePx) ||
+                     (directions.testFlag(Qt::Vertical) && qAbs(way.y()) >= kDistancePx);
         return m_reached;
     }
 

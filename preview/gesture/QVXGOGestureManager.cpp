@@ -1,5 +1,6 @@
 #include "QVXGOGestureManager.h"
 
+#include "DragStart.h"
 #include "QVXProjectPath.h"
 
 #include <QCursor>
@@ -12,7 +13,6 @@
 
 namespace {
 
-constexpr double kDragStartPx = 3;
 /// More than an arrow key moves a box.
 constexpr double kSamePlacePx = 1.25;
 
@@ -253,7 +253,7 @@ bool QVXGOGestureManager::isDragBegun(const QVXGOGestureSetting &setting, const 
     const QPointF moved = setting.m_rect.topLeft() - m_pressData.gestureSetting().m_rect.topLeft();
     const bool isAttracted = m_operateState == MoveBody && isSnapping(event);
     const auto isFar = [isAttracted](double wayPx, double moved, int shownPx, int filmPx) {
-        return std::abs(wayPx) >= kDragStartPx &&
+        return std::abs(wayPx) >= DragStart::kDistancePx &&
                (!isAttracted || std::abs(moved) * std::min(shownPx, filmPx) > kSamePlacePx);
     };
     return isFar(way.x(), moved.x(), size.width(), m_resolution.width()) ||

@@ -186,7 +186,7 @@ private slots:
         QCOMPARE(board.box.m_bHalfTurn, isThrough && handle.y() != 225);
     }
 
-    void aDragBeginsAfterThreePixels_data()
+    void aDragBeginsAfterFivePixels_data()
     {
         QTest::addColumn<QPointF>("handle");
         for (const QPointF &handle : {QPointF(230, 215), QPointF(200, 200), QPointF(265, 225)})
@@ -194,23 +194,23 @@ private slots:
     }
 
     /// On a screen of 200 % the mouse also stops half way.
-    void aDragBeginsAfterThreePixels()
+    void aDragBeginsAfterFivePixels()
     {
         QFETCH(QPointF, handle);
         const QRectF before(200, 200, 100, 50);
         Board board(boxAt(before));
         board.press(handle);
-        for (const QPointF &way : {QPointF(1, 0), QPointF(-2.5, 2.5), QPointF(0, -2.5)})
+        for (const QPointF &way : {QPointF(1, 0), QPointF(-4.5, 4.5), QPointF(0, -4.5)})
             board.moveTo(handle + way);
         board.release();
         QCOMPARE(board.edits, 0);
         QVERIFY(isNear(board.pixels(), before));
 
-        for (const QPointF &way : {QPointF(0, 3), QPointF(-3, 0)}) {
+        for (const QPointF &way : {QPointF(0, 5), QPointF(-5, 0)}) {
             board.press(handle);
             board.moveTo(handle + way);
             // From then on every pixel counts, also on the way back.
-            board.moveTo(handle + way / 3);
+            board.moveTo(handle + way / 5);
             board.moveTo(handle);
             QVERIFY(isNear(board.pixels(), before));
             board.release();
@@ -226,11 +226,11 @@ private slots:
         const Qt::KeyboardModifiers none;
         const Qt::KeyboardModifiers free = Qt::ControlModifier;
         QTest::newRow("along the line") << QPoint(9, 0) << QPointF() << none;
-        QTest::newRow("and a little across") << QPoint(-8, 2) << QPointF() << none;
+        QTest::newRow("and a little across") << QPoint(-8, 4) << QPointF() << none;
         QTest::newRow("out of its reach") << QPoint(12, 0) << QPointF(12, 0) << none;
-        QTest::newRow("across") << QPoint(2, -3) << QPointF(-0.5, -3) << none;
-        QTest::newRow("fine") << QPoint(3, 0) << QPointF(3, 0) << free;
-        QTest::newRow("fine and across") << QPoint(-1, 3) << QPointF(-1, 3) << free;
+        QTest::newRow("across") << QPoint(2, -5) << QPointF(-0.5, -5) << none;
+        QTest::newRow("fine") << QPoint(5, 0) << QPointF(5, 0) << free;
+        QTest::newRow("fine and across") << QPoint(-1, 5) << QPointF(-1, 5) << free;
     }
 
     /// Of a text in the middle, which stands at whole pixels and so beside the line that attracts
@@ -353,13 +353,13 @@ private slots:
         connect(&board.manager, &QVXGOGestureManager::emitPressSaveAllGestureDatas, this,
                 [&] { board.manager.setAllGestureDatas(all); });
         board.press({250, 225});
-        board.moveTo({253, 225});
+        board.moveTo({256, 225});
         QVERIFY(isNear(board.pixels(), {205, 200, 100, 50}));
         board.release();
         board.manager.setMagnetOtherGestureDatas(false);
         board.press({255, 225});
-        board.moveTo({251, 225});
-        QVERIFY(isNear(board.pixels(), {201, 200, 100, 50}));
+        board.moveTo({249, 225});
+        QVERIFY(isNear(board.pixels(), {199, 200, 100, 50}));
     }
 
     void guideLines()

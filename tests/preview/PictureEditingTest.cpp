@@ -110,7 +110,7 @@ private slots:
         m_steps.undo();
         QTRY_VERIFY(isAt(Green, green.topLeft()));
         QTRY_VERIFY(isFrameAround(Green));
-        drag(green.center(), {2, -2});  // the hand of a click trembles
+        drag(green.center(), {4, -4});  // the hand of a click slips
         QVERIFY(PreviewWindow::lineOf(m_green)->useAlignment);
         QVERIFY(m_steps.canRedo());
         m_steps.redo();

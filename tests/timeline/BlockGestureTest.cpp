@@ -50,8 +50,8 @@ private slots:
     void drags();
     void rows_data();
     void rows();
-    void firstPixel_data();
-    void firstPixel();
+    void slippedClicks_data();
+    void slippedClicks();
     void blockedDrags_data();
     void blockedDrags();
     void spareTrackIsReplaced();
@@ -401,20 +401,20 @@ void BlockGestureTest::rows()
     m_line->checkOneStep(before, place);
 }
 
-void BlockGestureTest::firstPixel_data()
+void BlockGestureTest::slippedClicks_data()
 {
     QTest::addColumn<QPointF>("way");  // from the last pixel of a row
     QTest::addColumn<QString>("after");
     const QString clicked = "2: 30 to 34";
-    QTest::newRow("half to the side") << QPointF(0.5, 0) << clicked;
-    QTest::newRow("half to the next row") << QPointF(0, 0.5) << clicked;
-    QTest::newRow("up") << QPointF(0, -1) << clicked;
-    QTest::newRow("to the side") << QPointF(1, 0) << "2: 30.05 to 34.05";
-    QTest::newRow("to the next row") << QPointF(0, 1) << "1: 30 to 34";
+    QTest::newRow("four to the side") << QPointF(4, 0) << clicked;
+    QTest::newRow("four to the next row") << QPointF(0, 4) << clicked;
+    QTest::newRow("up") << QPointF(0, -5) << clicked;
+    QTest::newRow("to the side") << QPointF(5, 0) << "2: 30.25 to 34.25";
+    QTest::newRow("to the next row") << QPointF(0, 5) << "1: 30 to 34";
 }
 
-/// Less than a pixel, or one that leads nowhere, is a click: what was undone can be redone.
-void BlockGestureTest::firstPixel()
+/// Less than five pixels, or five that lead nowhere, are a click: what was undone can be redone.
+void BlockGestureTest::slippedClicks()
 {
     QFETCH(QPointF, way);
     QFETCH(QString, after);

@@ -318,7 +318,7 @@ void EffectBaseTest::tremblingClicks_data()
         QTest::newRow(held) << held;
 }
 
-/// A step that was undone is lost with the first whole pixel that takes something along.
+/// A step that was undone is lost only when the mouse takes something along.
 void EffectBaseTest::tremblingClicks()
 {
     QFETCH(QString, held);
@@ -337,14 +337,15 @@ void EffectBaseTest::tremblingClicks()
         host.sendMouse(target, QEvent::MouseMove, grip + way);
         host.sendMouse(target, QEvent::MouseButtonRelease, grip + way);
     };
-    const QPointF pixel = held == "volume" ? QPointF(0, 1) : QPointF(1, 0);
-    const QPointF across(pixel.y(), pixel.x());
-    for (const QPointF &way : {pixel / 2, -pixel / 2, across, pixel / 2 + across}) {
+    const QPointF far = held == "volume" ? QPointF(0, 5) : QPointF(5, 0);
+    const QPointF slip = far * 0.9;
+    const QPointF across(far.y(), far.x());
+    for (const QPointF &way : {slip, -slip, across, slip + across}) {
         drag(way);
         QCOMPARE(state(), before);
         QVERIFY(host.stack.canRedo());
     }
-    drag(pixel);
+    drag(far);
     QVERIFY(state() != before);
     QVERIFY(!host.stack.canRedo());
 }

@@ -128,7 +128,7 @@ void SplitButtonTest::clickSplits()
 {
     EffectTimeline &host = *m_host;
     const auto shakyClick = [&] {
-        host.dragMouse(middle(), middle() + QPoint(1, -1));
+        host.dragMouse(middle(), middle() + QPoint(4, -4));
     };
     QCOMPARE(host.oneStep(shakyClick), QString());
     QCOMPARE(m_heard, (QStringList{"press", "cut", "release"}));

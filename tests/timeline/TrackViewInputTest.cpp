@@ -333,7 +333,7 @@ void TrackViewInputTest::zoomKeepsHeldLine()
                 m_line->line("far")->getBlockStartTime() - before);
         };
         ruler->setScaleRatio(scale);
-        mouse.rx() += 4;
+        mouse.rx() += 5;
         RealInput::moveTo(view()->viewport(), mouse);
         QTRY_VERIFY(movedPx() > 0);
         QVERIFY(movedPx() < 12);  // by the pixels of both zooms

@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr int kDragStartPx = 2;
 constexpr int kToolTipTimeMs = 4000;
 
 }  // namespace
@@ -170,9 +169,6 @@ bool QTLCutEventFilter::mouseDoubleClick(QMouseEvent *event)
 void QTLCutEventFilter::drag(const QPoint &position)
 {
     if (!m_dragOffset) {
-        const QPoint way = position - m_pressPoint;
-        if (qAbs(way.x()) < kDragStartPx && qAbs(way.y()) < kDragStartPx)
-            return;
         // Only now, as the play head may have gone on since the press.
         m_dragOffset =
             m_pressPoint - QPoint(cutBtnWgt()->playHeadX(), cutBtnWgt()->getDrawRect().top());
