@@ -275,14 +275,22 @@ void TimeRulerTest::lowerPartMovesRuler()
     RealInput::press();
     QTRY_COMPARE(QGuiApplication::mouseButtons(), Qt::LeftButton);
     QTest::qWait(150);  // a shorter press is a click
+    RealInput::moveTo(&t.playHead, QPoint(504, 30));
+    RealInput::release();
+    QTRY_COMPARE(t.playX(), 504);  // the hand of a slow click slips, too
+    QCOMPARE(begun.count(), 0);
+
+    RealInput::press();
+    QTRY_COMPARE(QGuiApplication::mouseButtons(), Qt::LeftButton);
+    QTest::qWait(150);
     RealInput::moveTo(&t.playHead, QPoint(510, 30));
     QTRY_COMPARE(begun.count(), 1);
     RealInput::moveTo(&t.playHead, QPoint(560, 30));
     QTRY_VERIFY(!moved.isEmpty() && moved.last().at(1) == 560);
-    QCOMPARE(moved.last(), (QVariantList{510, 560, 400}));
+    QCOMPARE(moved.last(), (QVariantList{510, 560, 504}));
     RealInput::release();
     QTest::qWait(50);
-    QCOMPARE(t.playX(), 400);
+    QCOMPARE(t.playX(), 504);
 
     RealInput::click(&t.playHead, QPoint(250, 30));
     QTRY_COMPARE(t.playX(), 250);

@@ -190,6 +190,7 @@ void QTLPlayControl::mousePressEvent(QMouseEvent *event)
         m_pressed = true;
         m_rulerDragStarted = false;
         m_rulerPressTime.start();
+        m_dragStart = DragStart(*event);
         return;
     }
     emit sendPressEvent(event);
@@ -213,7 +214,8 @@ void QTLPlayControl::mouseMoveEvent(QMouseEvent *event)
     if (!m_pressed)
         return;
     QTimeTickView *ruler = m_timeline->timeTickView();
-    if (!m_rulerDragStarted && m_rulerPressTime.hasExpired(kDragDelayMs)) {
+    const bool isFar = m_dragStart.isReached(*event, Qt::Horizontal);
+    if (!m_rulerDragStarted && isFar && m_rulerPressTime.hasExpired(kDragDelayMs)) {
         m_rulerDragStarted = true;
         m_rulerDragStartX = event->x();
         m_rulerDragPlayX = playScreenX();

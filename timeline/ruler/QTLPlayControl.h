@@ -1,5 +1,7 @@
 #pragma once
 
+#include "DragStart.h"
+
 #include <QElapsedTimer>
 #include <QWidget>
 
@@ -109,6 +111,7 @@ private:
     int m_lastMouseX = 0;
     // A drag of the ruler.
     QElapsedTimer m_rulerPressTime;
+    DragStart m_dragStart;
     bool m_rulerDragStarted = false;
     int m_rulerDragStartX = -1;
     int m_rulerDragPlayX = 0;  // of the play head on the screen
