@@ -52,6 +52,8 @@ private slots:
     void rows();
     void slippedClicks_data();
     void slippedClicks();
+    void narrowEdges_data();
+    void narrowEdges();
     void blockedDrags_data();
     void blockedDrags();
     void spareTrackIsReplaced();
@@ -427,6 +429,51 @@ void BlockGestureTest::slippedClicks()
     EditedTimeline::sendMouse(view()->viewport(), QEvent::MouseButtonRelease, press + way);
     QCOMPARE(times("d"), after);
     QCOMPARE(m_line->stack.canRedo(), after == "2: 30 to 34");
+}
+
+void BlockGestureTest::narrowEdges_data()
+{
+    QTest::addColumn<int>("pixelsPerSecond");
+    QTest::addColumn<QStringList>("selection");
+    QTest::addColumn<int>("modifiers");
+    QTest::addColumn<int>("cursor");
+    QTest::addColumn<QStringList>("after");  // c and d
+    using Names = QStringList;
+    const int none = Qt::NoModifier;
+    const int ctrl = Qt::ControlModifier;
+    const int trims = Qt::SizeHorCursor;
+    const int moves = Qt::ArrowCursor;
+    const Names moved{"1: 24 to 28", "2: 40 to 44"};
+
+    QTest::newRow("one") << 1 << Names{"d"} << none << trims
+                         << Names{"1: 14 to 18", "2: 33.999 to 34"};
+    QTest::newRow("another one") << 1 << Names{"c"} << none << trims
+                                 << Names{"1: 14 to 18", "2: 33.999 to 34"};
+    QTest::newRow("several") << 1 << Names{"c", "d"} << none << moves << moved;
+    QTest::newRow("Ctrl adds one") << 1 << Names{"c"} << ctrl << moves << moved;
+    QTest::newRow("several that are wide enough")
+        << 4 << Names{"c", "d"} << none << trims << Names{"1: 17.999 to 18", "2: 33.999 to 34"};
+}
+
+/// The mouse takes the start of "d" ten seconds to the right.
+void BlockGestureTest::narrowEdges()
+{
+    QFETCH(int, pixelsPerSecond);
+    QFETCH(QStringList, selection);
+    QFETCH(int, modifiers);
+    QFETCH(int, cursor);
+    QFETCH(QStringList, after);
+    m_line->setPixelsPerSecond(pixelsPerSecond);
+    select(selection);
+    const QStringList before = m_line->state();
+    const int place = m_line->stack.index();
+
+    const QPoint start = at(0, 2) + QPoint(30 * pixelsPerSecond, 0);
+    send(QEvent::MouseMove, start, Qt::KeyboardModifiers(modifiers));
+    QCOMPARE(int(view()->viewport()->cursor().shape()), cursor);
+    drag({start, start + QPoint(10 * pixelsPerSecond, 0)}, Qt::KeyboardModifiers(modifiers));
+    QCOMPARE((QStringList{times("c"), times("d")}), after);
+    m_line->checkOneStep(before, place);
 }
 
 void BlockGestureTest::blockedDrags_data()

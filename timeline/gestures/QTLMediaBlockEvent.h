@@ -178,7 +178,9 @@ private:
     QEffectHeadTailChunk *effectAt(const QMediaBlockChunk &block, int contentX) const;
     Zone zoneAt(const QMediaBlockChunk &block, const QEffectHeadTailChunk *effect,
                 int contentX) const;
-    void updateCursor(const QPoint &position);
+    Zone pressZone(const QMouseEvent &event, QTrackItemChunk **track, QMediaBlockChunk **block,
+                   QEffectHeadTailChunk **effect) const;
+    void updateCursor(const QMouseEvent &move);
     bool mouseBlockDownOperate(const QMouseEvent &event);
     void mousePressBlockCheckChange(bool multiKey, QMediaBlockChunk *block);
     void selectEffect(bool multiKey);

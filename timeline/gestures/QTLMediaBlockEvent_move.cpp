@@ -47,7 +47,7 @@ bool QTLMediaBlockEvent::mouseMoveEvent(QMouseEvent *event)
     if (!event->buttons().testFlag(Qt::LeftButton))
         m_gesture.finish();  // something in the middle has taken the release
     if (!m_gesture.isHeld()) {
-        updateCursor(event->pos());
+        updateCursor(*event);
         return false;
     }
     const HeldGesture::Turn turn(m_gesture);

@@ -17,6 +17,7 @@ namespace {
 constexpr int kLastGestureId = 1000001;
 
 constexpr int kBlockWithoutBodyPx = 4;  // at most
+constexpr int kTrimmedTogetherPx = 16;  // at least
 constexpr int kEdgePx = 2;
 constexpr int kEffectEdgePx = 4;
 
@@ -125,13 +126,29 @@ QMediaBlockChunk *QTLMediaBlockEvent::findMediaBlock(const QPoint &position) con
     return found;
 }
 
+/// What a press takes hold of: the edge of a narrow block only if no others are selected with it.
+/// Nobody means to trim them all there, and they would lose their lengths unseen.
+QTLMediaBlockEvent::Zone QTLMediaBlockEvent::pressZone(const QMouseEvent &event,
+                                                       QTrackItemChunk **track,
+                                                       QMediaBlockChunk **block,
+                                                       QEffectHeadTailChunk **effect) const
+{
+    const Zone zone = Zone(mouseBlockDown(event.pos(), track, block, effect));
+    if ((zone != ZoneLeftEdge && zone != ZoneRightEdge) ||
+        (*block)->getVisibleLength(TimelineInfo(), false) >= kTrimmedTogetherPx)
+        return zone;
+    const bool selected = isSelected(**block);
+    const int others = m_trackManager->getBlockChunkSelectCount() - (selected ? 1 : 0);
+    return others > 0 && (selected || isMultiKey(event)) ? ZoneBody : zone;
+}
+
 /// Shows what a press would take hold of.
-void QTLMediaBlockEvent::updateCursor(const QPoint &position)
+void QTLMediaBlockEvent::updateCursor(const QMouseEvent &move)
 {
     QTrackItemChunk *track = nullptr;
     QMediaBlockChunk *block = nullptr;
     QEffectHeadTailChunk *effect = nullptr;
-    switch (mouseBlockDown(position, &track, &block, &effect)) {
+    switch (pressZone(move, &track, &block, &effect)) {
     case ZoneLeftEdge:
     case ZoneRightEdge:
         setCursor(Qt::SizeHorCursor);
@@ -153,7 +170,7 @@ bool QTLMediaBlockEvent::mousePressEvent(QMouseEvent *event)
     m_dragStart = DragStart(*event);
     m_leftPressed = event->button() == Qt::LeftButton;
     QTrackItemChunk *track = nullptr;
-    m_zone = Zone(mouseBlockDown(event->pos(), &track, &m_pressedBlock, &m_pressedEffect));
+    m_zone = pressZone(*event, &track, &m_pressedBlock, &m_pressedEffect);
     if (m_pressedBlock)
         return mouseBlockDownOperate(*event);
     const bool canEdit = m_view->trackIsEditEnable(track);
