@@ -68,8 +68,9 @@ AssEvent eventOf(const EventColumns &columns)
     return event;
 }
 
-/// A line has one margin for both sides. The mean leaves a centred one its width and its rows.
-double sideMargin(int alignment, double left, double right)
+/// A line has one margin for both sides. The mean leaves a centred one its width and its rows; the
+/// smaller margin keeps rows whole that the script forbids to break.
+double sideMargin(int alignment, int wrapStyle, double left, double right)
 {
     switch (alignment % 3) {
     case 0:
@@ -77,7 +78,7 @@ double sideMargin(int alignment, double left, double right)
     case 1:
         return left;
     default:
-        return (left + right) / 2.0;
+        return wrapStyle == 2 ? std::min(left, right) : (left + right) / 2.0;
     }
 }
 
@@ -199,7 +200,8 @@ bool AssReader::toLine(const AssEvent &event, QBaseSubtitleInfo &line) const
     line.boxColor = style->boxColorOf(line);
     const int left = event.marginL != 0 ? event.marginL : style->marginL;
     const int right = event.marginR != 0 ? event.marginR : style->marginR;
-    line.marginH = std::clamp(sideMargin(line.alignment, left, right) / width, 0.0, 1.0);
+    const double side = sideMargin(line.alignment, m_script.wrapStyle, left, right);
+    line.marginH = std::clamp(side / width, 0.0, 1.0);
     if (event.marginV != 0)
         line.marginV = std::clamp(event.marginV / height, 0.0, 1.0);
     line.layer = event.layer;

@@ -465,32 +465,37 @@ void SubtitleReadTest::assTags()
 
 void SubtitleReadTest::sideMargins_data()
 {
+    QTest::addColumn<int>("wrapStyle");
     QTest::addColumn<QString>("ofStyle");  // left, right
     QTest::addColumn<QString>("ofEvent");
     QTest::addColumn<QString>("tag");
     QTest::addColumn<double>("margin");
     const auto row = [](const char *name, const char *ofStyle, const char *ofEvent, const char *tag,
-                        double margin) {
-        QTest::newRow(name) << QString(ofStyle) << QString(ofEvent) << QString(tag) << margin;
+                        double margin, int wrapStyle = 0) {
+        QTest::newRow(name) << wrapStyle << QString(ofStyle) << QString(ofEvent) << QString(tag)
+                            << margin;
     };
     row("centred", "10,50", "0,0", "", 0.3);
     row("centred, one of the event", "10,50", "0000,0020", "", 0.15);
     row("centred, beyond the left edge", "-20,60", "0,0", "", 0.2);
     row("centred, wider than the picture", "0,0", "150,90", "", 1.0);
+    row("centred, rows are not broken", "50,10", "0,0", "", 0.1, 2);
     row("left", "10,50", "0,20", "{\\an1}", 0.1);
     row("right", "10,50", "20,0", "{\\an9}", 0.5);
 }
 
 void SubtitleReadTest::sideMargins()
 {
+    QFETCH(int, wrapStyle);
     QFETCH(QString, ofStyle);
     QFETCH(QString, ofEvent);
     QFETCH(QString, tag);
     SubtitleFileData data;
     QCOMPARE(SubtitleFileReader::readText(
-                 "[Script Info]\nPlayResX: 100\nPlayResY: 100\n[V4+ Styles]\n"
-                 "Format: Name, MarginL, MarginR\nStyle: Default," +
-                     ofStyle + "\n[Events]\nFormat: Start, End, MarginL, MarginR, Text\n" +
+                 "[Script Info]\nPlayResX: 100\nPlayResY: 100\nWrapStyle: " +
+                     QString::number(wrapStyle) +
+                     "\n[V4+ Styles]\nFormat: Name, MarginL, MarginR\nStyle: Default," + ofStyle +
+                     "\n[Events]\nFormat: Start, End, MarginL, MarginR, Text\n" +
                      "Dialogue: 0:00:01.00,0:00:02.00," + ofEvent + "," + tag + "a",
                  SUBTITLE_ASS, data),
              SubtitleFileReader::ReadOk);
