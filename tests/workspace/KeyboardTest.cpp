@@ -192,6 +192,25 @@ private slots:
         QTRY_VERIFY(m_rows->hasFocus());
     }
 
+    void deleteIsMeantForTheMarkedPath()
+    {
+        openTwoLines();
+        m_window->workspace->OnActSelectAllBkChunk();
+        const auto *path =
+            childOf(*m_window->workspace, "QTailToolbarWgt")->findChild<QLineEdit *>();
+        const QString text = path->text();
+        RealInput::click(path);
+        QTRY_VERIFY(path->hasFocus());
+        RealInput::keys({"ctrl+a", "Delete", "KP_Delete", "ctrl+c"});
+        QTRY_COMPARE(QApplication::clipboard()->text(), text);
+        QCOMPARE(path->text(), text);
+        QCOMPARE(writtenTexts(), (QStringList{"One", "Two"}));
+        clickIn("QTLToolBarWgt", "Zoom In");
+        QTRY_VERIFY(m_rows->hasFocus());
+        RealInput::key("Delete");
+        QTRY_COMPARE(writtenTexts(), QStringList());
+    }
+
     /// After an export, say, it is still on the button, and Tab would not lead to the text.
     void linesTakeTheKeyboardFromTheToolbars()
     {
