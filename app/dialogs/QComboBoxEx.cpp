@@ -17,10 +17,9 @@ bool QComboBoxEx::isTextEditable() const
 
 bool QComboBoxEx::event(QEvent *event)
 {
-    const bool foreignRedo = event->type() == QEvent::ShortcutOverride && !isTextEditable() &&
-                             FieldKeys::isRedo(*static_cast<QKeyEvent *>(event));
-    return (!foreignRedo && FieldKeys::overrideShortcut(event, true)) ||
-           QVXSDComboBox::event(event);
+    if (FieldKeys::isForeignUndo(*event, lineEdit()))
+        return false;
+    return FieldKeys::overrideShortcut(event, true) || QVXSDComboBox::event(event);
 }
 
 void QComboBoxEx::keyPressEvent(QKeyEvent *event)

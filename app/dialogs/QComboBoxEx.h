@@ -3,7 +3,7 @@
 #include "QVXSDComboBox.h"
 
 /// Combo box beside which the application has shortcuts: Return and Enter stay with the box, and
-/// while its text can be edited the key for redo, too.
+/// the keys for undo and redo while it has typing for them.
 class QComboBoxEx : public QVXSDComboBox
 {
     Q_OBJECT

@@ -66,6 +66,8 @@ protected:
 
     bool event(QEvent *event) override
     {
+        if (FieldKeys::isForeignUndo(*event, this->lineEdit()))
+            return false;
         return (!this->isReadOnly() && FieldKeys::overrideShortcut(event, true)) ||
                SpinBox::event(event);
     }

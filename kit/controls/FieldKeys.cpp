@@ -1,6 +1,8 @@
 #include "FieldKeys.h"
 
 #include <QKeyEvent>
+#include <QLineEdit>
+#include <QSignalBlocker>
 
 bool FieldKeys::overrideShortcut(QEvent *event, bool oneLine)
 {
@@ -14,6 +16,30 @@ bool FieldKeys::overrideShortcut(QEvent *event, bool oneLine)
         return false;
     event->accept();
     return true;
+}
+
+bool FieldKeys::isForeignUndo(const QEvent &event, const QLineEdit *edit)
+{
+    if (event.type() != QEvent::ShortcutOverride)
+        return false;
+    const auto &key = static_cast<const QKeyEvent &>(event);
+    const bool isUndo = key.matches(QKeySequence::Undo);
+    if (!isUndo && !isRedo(key))
+        return false;
+    return !edit || (!edit->isUndoAvailable() && (isUndo || !edit->isRedoAvailable()));
+}
+
+void FieldKeys::forgetTyping(QLineEdit &edit)
+{
+    const QSignalBlocker blocker(edit);
+    const int cursor = edit.cursorPosition();
+    const int start = edit.selectionStart();
+    const int length = edit.selectionLength();
+    edit.setText(edit.text());
+    if (length > 0)
+        edit.setSelection(start, length);
+    else
+        edit.setCursorPosition(cursor);
 }
 
 bool FieldKeys::isRedo(const QKeyEvent &event)

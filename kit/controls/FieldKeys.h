@@ -2,6 +2,7 @@
 
 class QEvent;
 class QKeyEvent;
+class QLineEdit;
 
 /// Keys that belong to a text field while it is edited, though the application has shortcuts for
 /// them and Qt does not keep them back. For the `event` and `keyPressEvent` of fields.
@@ -10,6 +11,14 @@ namespace FieldKeys {
 /// Keeps Return and Enter (in a field of one line) and the key for redo from the shortcuts. True
 /// when `event` is used up.
 bool overrideShortcut(QEvent *event, bool oneLine);
+
+/// Whether the key is for undo or redo, but `edit` (null: none) has no typing for it. Then it is
+/// the application's.
+bool isForeignUndo(const QEvent &event, const QLineEdit *edit);
+
+/// For typing that has been applied and is a step of the application: `edit` would take it back,
+/// too.
+void forgetTyping(QLineEdit &edit);
 
 /// Ctrl+Y, which is no redo key under X11.
 bool isRedo(const QKeyEvent &event);

@@ -27,34 +27,6 @@ QVXDateTimeEdit::QVXDateTimeEdit(QWidget *parent)
     : DrawnSpinBox(parent)
 {
     lineEdit()->installEventFilter(this);
-    connect(this, &QDateTimeEdit::editingFinished, this, &QVXDateTimeEdit::forgetTyping);
-}
-
-/// Qt would take back the digits of a time that has been applied, one by one.
-void QVXDateTimeEdit::forgetTyping()
-{
-    QLineEdit *edit = lineEdit();
-    const QSignalBlocker blocker(edit);
-    const int cursor = edit->cursorPosition();
-    const int start = edit->selectionStart();
-    const int length = edit->selectionLength();
-    edit->setText(edit->text());
-    if (length > 0)
-        edit->setSelection(start, length);
-    else
-        edit->setCursorPosition(cursor);
-}
-
-/// Undo and redo belong to the field while it has digits to take back or bring back.
-bool QVXDateTimeEdit::event(QEvent *event)
-{
-    if (event->type() == QEvent::ShortcutOverride && !lineEdit()->isUndoAvailable() &&
-        !lineEdit()->isRedoAvailable()) {
-        const auto &key = *static_cast<QKeyEvent *>(event);
-        if (key.matches(QKeySequence::Undo) || FieldKeys::isRedo(key))
-            return false;
-    }
-    return DrawnSpinBox::event(event);
 }
 
 /// The mouse may have come for the arrows. A click into the text chooses its part after this.

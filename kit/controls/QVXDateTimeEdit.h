@@ -5,8 +5,7 @@
 #include <QDateTimeEdit>
 
 /// Edit for dates and times, drawn from images. Arrows, wheel and keys step the part that was
-/// chosen since the field has the keyboard focus, before that the seconds. The keys for undo and
-/// redo are the field's while digits are typed, and the application's once Return has applied them.
+/// chosen since the field has the keyboard focus, before that the seconds.
 class QVXDateTimeEdit : public DrawnSpinBox<QDateTimeEdit>
 {
     Q_OBJECT
@@ -18,7 +17,6 @@ public:
     void stepBy(int steps) override;
 
 protected:
-    bool event(QEvent *event) override;
     StepEnabled stepEnabled() const override;
     void focusInEvent(QFocusEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
@@ -29,7 +27,6 @@ private:
     /// step, as of a month.
     QTime steppedTime(int steps) const;
     void selectPart();
-    void forgetTyping();
 
     /// Where the field has gone by itself with the last character, which completed a part.
     Section m_advancedTo = NoSection;

@@ -1,6 +1,7 @@
 #include "ActiveWindow.h"
 #include "ModalSteps.h"
 #include "NamedButton.h"
+#include "PanelWindow.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
 #include "TestMedia.h"
@@ -209,6 +210,72 @@ private slots:
         QTRY_VERIFY(m_rows->hasFocus());
         RealInput::key("Delete");
         QTRY_COMPARE(writtenTexts(), QStringList());
+    }
+
+    void anAppliedNumberIsUndoneWithTheKeyboardInItsField_data()
+    {
+        QTest::addColumn<int>("field");
+        QTest::addColumn<QStringList>("keys");
+        QTest::addColumn<QString>("shown");  // %1 for a digit
+        const auto row = [](const char *name, int field, const QString &keys,
+                            const char *shown = "%1") {
+            QTest::newRow(name) << field << keys.split(' ') << shown;
+        };
+        row("end", 1, "0 6 Return", "00:00:0%1:000");
+        row("font size", 2, "3 0 Return");
+        row("outline width", 3, "5 Return");
+        row("opacity", 4, "4 0 Return", "%1%");
+        row("background", 5, "4 0 Return", "%1%");
+        row("margin", 6, "3 0 Return");
+        row("left and entered again", 2, "3 0 Tab shift+Tab");
+        row("the next one was not finished", 2, "3 0 Return 4 ctrl+z");
+    }
+
+    /// The next digit replaces the number that undo or redo has brought back.
+    void anAppliedNumberIsUndoneWithTheKeyboardInItsField()
+    {
+        QFETCH(int, field);
+        QFETCH(QStringList, keys);
+        QFETCH(QString, shown);
+        openTwoLines();
+        m_window->workspace->OnActionNextSubtitle();
+        const auto film = [this] {
+            return m_window->lines().join('|') +
+                   contentOf(WorkspaceWindow::lineOf(m_window->block("One")));
+        };
+        const QString before = film();
+        auto *edit = m_panel->findChildren<QLineEdit *>()[field];
+        auto *time = qobject_cast<QVXDateTimeEdit *>(edit->parent());
+        const auto type = [time](const QStringList &keys) {
+            if (time)
+                time->setSelectedSection(QDateTimeEdit::SecondSection);
+            RealInput::keys(keys);
+        };
+        edit->setFocus();
+        edit->selectAll();
+
+        type(keys);
+        QTRY_VERIFY(film() != before);
+        RealInput::key("ctrl+z");
+        QTRY_COMPARE(film(), before);
+        type({"7", "Return"});
+        QTRY_COMPARE(edit->text(), shown.arg(7));
+        const QString after = film();
+        RealInput::key("ctrl+z");
+        QTRY_COMPARE(film(), before);
+        RealInput::key("ctrl+y");
+        QTRY_COMPARE(film(), after);
+        type({"6", "Return"});
+        QTRY_COMPARE(edit->text(), shown.arg(6));
+        RealInput::keys({"ctrl+z", "ctrl+z"});
+        QTRY_COMPARE(film(), before);
+
+        // A command applies it without Return.
+        m_window->setPlayTime(3000);
+        type({"6", "ctrl+b"});
+        QTRY_COMPARE(writtenTexts(), (QStringList{"One", "One", "Two"}));
+        RealInput::keys({"ctrl+z", "ctrl+z"});
+        QTRY_COMPARE(film(), before);
     }
 
     /// After an export, say, it is still on the button, and Tab would not lead to the text.

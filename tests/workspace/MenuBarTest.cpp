@@ -212,33 +212,36 @@ private slots:
     {
         QTest::addColumn<QWidget *>("focus");
         QTest::addColumn<bool>("isField");
-        QTest::addColumn<QStringList>("typed");
-        const auto row = [](const char *name, QWidget *focus, bool isField,
-                            const QStringList &typed = {}) {
-            QTest::newRow(name) << focus << isField << typed;
+        QTest::addColumn<bool>("leavesUndo");
+        QTest::addColumn<QString>("typed");
+        const auto row = [](const char *name, QWidget *focus, bool isField, bool leavesUndo = false,
+                            const char *typed = "") {
+            QTest::newRow(name) << focus << isField << leavesUndo << typed;
         };
         row("timeline", m_timeline->trackViewView(), false);
         row("text", m_text, true);
         row("line", m_line, true);
-        row("number", m_number, true);
-        row("time being typed", m_time, true, {"1"});
-        row("time typed", m_time, true, {"1", "1", "Return"});
-        row("editable list", m_combo, true);
+        row("number", m_number, true, true);
+        row("number being typed", m_number, true, false, "1");
+        row("time", m_time, true, true);
+        row("time being typed", m_time, true, false, "1");
+        row("editable list", m_combo, true, true);
+        row("editable list being typed", m_combo, true, false, "1");
         row("button", m_button, false);
     }
     void shortcuts()
     {
         QFETCH(QWidget *, focus);
         QFETCH(bool, isField);
-        QFETCH(QStringList, typed);
+        QFETCH(bool, leavesUndo);
+        QFETCH(QString, typed);
         enableAll();
         focus->setFocus();
         QVERIFY(focus->hasFocus());
         if (!typed.isEmpty())
-            RealInput::keys(typed);
-        // What Return has applied is a step of the application, not of the field.
-        const QStringList steps =
-            typed.contains("Return") ? QStringList{"undo", "redo"} : QStringList();
+            RealInput::key(typed);
+        // A field has no use for these keys before something is typed.
+        const QStringList steps = leavesUndo ? QStringList{"undo", "redo"} : QStringList();
         QStringList expected;
         for (const Key &key : kKeys) {
             if (key.call && (!isField || !key.isFieldKey || steps.contains(key.call)))

@@ -142,8 +142,12 @@ private:
     void backgroundOpacityChange(double percent);
     void marginChange(double percent);
 
+    /// So that the next digit replaces the number and does not join it.
+    void selectFocusedNumber();
+
     void readFocusedField();
     void pushPendingSteps();
+    void forgetTyping();
     /// Remembers the line, unless the same control has already begun to change it.
     void beginPropertyEdit(const QWidget *control, const QString &name);
     void endPropertyEdit(bool evenUnchanged = false);

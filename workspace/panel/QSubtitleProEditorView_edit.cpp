@@ -1,3 +1,4 @@
+#include "FieldKeys.h"
 #include "OpacityPercent.h"
 #include "QComboBoxEx.h"
 #include "QMediaBlockChunk.h"
@@ -213,6 +214,14 @@ void QSubtitleProEditorView::finishEditing()
 {
     readFocusedField();
     pushPendingSteps();
+    forgetTyping();
+}
+
+/// What is typed into the fields is applied, and no longer theirs to undo.
+void QSubtitleProEditorView::forgetTyping()
+{
+    for (QLineEdit *edit : findChildren<QLineEdit *>())
+        FieldKeys::forgetTyping(*edit);
 }
 
 void QSubtitleProEditorView::pushPendingSteps()
@@ -338,6 +347,7 @@ void QSubtitleProEditorView::OnSubtitleCmb(int index)
 void QSubtitleProEditorView::cmbEditFinished()
 {
     takeNumberOf(sender() == m_fontSizeCmb->lineEdit() ? m_fontSizeCmb : m_outlineSizeCmb);
+    forgetTyping();
 }
 
 void QSubtitleProEditorView::takeNumberOf(const QComboBoxEx *box)
@@ -406,6 +416,7 @@ void QSubtitleProEditorView::OnSubtitleDbSpinBox(double value)
 void QSubtitleProEditorView::OnSubTitleDbSpinBoxEnd()
 {
     pushPendingSteps();
+    forgetTyping();
 }
 
 void QSubtitleProEditorView::changePercent(const QObject *control, double percent)

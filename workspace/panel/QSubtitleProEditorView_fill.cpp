@@ -12,6 +12,7 @@
 #include "SubTiTleInfoTransform.h"
 
 #include <QButtonGroup>
+#include <QLineEdit>
 #include <QScopedValueRollback>
 
 #include <algorithm>
@@ -78,6 +79,19 @@ void QSubtitleProEditorView::InitSubtieleCtrlWgt(SubtitlePro pro)
     showPercent(m_marginSlider, m_marginSpin, 0);
     check(m_positionGroup, 0);
     setCurPositionBtn(pro.alignment, pro.marginV * 100, pro.bUseAlignment);
+    selectFocusedNumber();
+}
+
+void QSubtitleProEditorView::selectFocusedNumber()
+{
+    for (QVXDoubleSpinBox *spin : {m_fontAlphaSpin, m_bgAlphaSpin, m_marginSpin}) {
+        if (spin->hasFocus())
+            spin->selectAll();
+    }
+    for (const QComboBoxEx *box : {m_fontSizeCmb, m_outlineSizeCmb}) {
+        if (box->hasFocus())
+            box->lineEdit()->selectAll();
+    }
 }
 
 QString QSubtitleProEditorView::shownText(const QComboBoxEx *box, const SubtitlePro &pro) const
