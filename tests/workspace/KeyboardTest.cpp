@@ -227,6 +227,7 @@ private slots:
         row("opacity", 4, "4 0 Return", "%1%");
         row("background", 5, "4 0 Return", "%1%");
         row("margin", 6, "3 0 Return");
+        row("by an arrow", 6, "Up");
         row("left and entered again", 2, "3 0 Tab shift+Tab");
         row("the next one was not finished", 2, "3 0 Return 4 ctrl+z");
     }

@@ -75,6 +75,7 @@ signals:
     void emitLineMoved(qint64 start, qint64 end);
 
 protected:
+    bool event(QEvent *event) override;
     bool focusNextPrevChild(bool next) override;
     void mousePressEvent(QMouseEvent *event) override;
     void resetControlLocation() override;

@@ -23,6 +23,7 @@
 #include <QColorDialog>
 #include <QGuiApplication>
 #include <QInputMethod>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QScopedValueRollback>
 #include <QUndoStack>
@@ -222,6 +223,16 @@ void QSubtitleProEditorView::forgetTyping()
 {
     for (QLineEdit *edit : findChildren<QLineEdit *>())
         FieldKeys::forgetTyping(*edit);
+}
+
+/// Fields leave the key for undo to the application when they have no typing to take back. A value
+/// changed by the arrows is no step yet, and without any step the key would do nothing.
+bool QSubtitleProEditorView::event(QEvent *event)
+{
+    if (event->type() == QEvent::ShortcutOverride &&
+        static_cast<QKeyEvent *>(event)->matches(QKeySequence::Undo))
+        finishEditing();
+    return QVXWidget::event(event);
 }
 
 void QSubtitleProEditorView::pushPendingSteps()
