@@ -22,10 +22,12 @@
 #include <QAbstractSpinBox>
 #include <QClipboard>
 #include <QLineEdit>
+#include <QMenu>
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QSet>
 #include <QSignalSpy>
+#include <QTimer>
 #include <QWindow>
 
 /// Which window and which control has the keyboard, for those who work without the mouse.
@@ -277,6 +279,29 @@ private slots:
         QTRY_COMPARE(writtenTexts(), (QStringList{"One", "One", "Two"}));
         RealInput::keys({"ctrl+z", "ctrl+z"});
         QTRY_COMPARE(film(), before);
+    }
+
+    void theMenuOfANumberTakesItsDigitBack()
+    {
+        openTwoLines();
+        m_window->workspace->OnActionNextSubtitle();
+        const QString before = contentOf(WorkspaceWindow::lineOf(m_window->block("One")));
+        auto *opacity = m_panel->findChildren<QLineEdit *>()[4];
+        opacity->setFocus();
+        RealInput::keys({"ctrl+a", "4"});
+        QTRY_COMPARE(opacity->text(), QString("4%"));
+        QTimer hand;  // the menu has an event loop of its own
+        connect(&hand, &QTimer::timeout, this, [] {
+            if (auto *menu = qobject_cast<QMenu *>(QApplication::activePopupWidget())) {
+                menu->actions().constFirst()->trigger();
+                menu->close();
+            }
+        });
+        hand.start(20);
+        RealInput::click(opacity, opacity->rect().center(), 3);
+        QTRY_COMPARE(opacity->text(), QString("100%"));
+        RealInput::key("Return");
+        QTRY_COMPARE(contentOf(WorkspaceWindow::lineOf(m_window->block("One"))), before);
     }
 
     /// After an export, say, it is still on the button, and Tab would not lead to the text.

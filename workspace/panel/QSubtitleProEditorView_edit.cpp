@@ -424,8 +424,12 @@ void QSubtitleProEditorView::OnSubtitleDbSpinBox(double value)
     changePercent(spin, value);
 }
 
+/// Also called when the field opens its own menu, whose "Undo" is for the digits.
 void QSubtitleProEditorView::OnSubTitleDbSpinBoxEnd()
 {
+    const QWidget *popup = QApplication::activePopupWidget();
+    if (popup && static_cast<QWidget *>(sender())->isAncestorOf(popup->parentWidget()))
+        return;
     pushPendingSteps();
     forgetTyping();
 }
