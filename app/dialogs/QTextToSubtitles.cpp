@@ -9,6 +9,7 @@
 #include "QVXTextEdit.h"
 #include "SubTiTleInfoTransform.h"
 
+#include <QRegularExpression>
 #include <QWindow>
 
 #include <algorithm>
@@ -99,7 +100,9 @@ void QTextToSubtitles::textChange(QString text)
 void QTextToSubtitles::changeEditColor()
 {
     QTextEdit *edit = m_edit->textEdit();
-    const QString text = edit->toPlainText();
+    // Word processors have breaks of their own for new rows and pages.
+    static const QRegularExpression otherBreaks(QStringLiteral("[\\x0B\\f\\x85]"));
+    const QString text = edit->toPlainText().replace(otherBreaks, QStringLiteral("\n"));
     const int end =
         m_maxLineCount > 0 ? indexOfNthStr1(text, QStringLiteral("\n"), m_maxLineCount) : 0;
     m_acceptedText = end < 0 ? text : text.left(end);

@@ -103,6 +103,8 @@ private slots:
                                   << "a" << 0 << false;
         QTest::newRow("other length") << 2000 << "1000"
                                       << "a\nb\nc" << 3 << false;
+        QTest::newRow("soft breaks") << 6000 << "3000"
+                                     << "a\vb\vc" << 3 << false;
         QTest::newRow("unreadable length") << 9000 << "abc"
                                            << "a\nb\nc" << -1 << true;
     }
@@ -121,7 +123,7 @@ private slots:
 
         const auto red = edit->extraSelections();
         QCOMPARE(red.isEmpty() ? -1 : red[0].cursor.selectionStart(), redFrom);
-        QCOMPARE(dialog.effectText(), text.left(redFrom));
+        QCOMPARE(dialog.effectText(), text.left(redFrom).replace('\v', '\n'));
         int warnings = 0;
         answerNextBox(Qt::Key_Return, &warnings);
         buttonNamed(dialog, "OK")->click();
