@@ -11,6 +11,7 @@
 #include "QVXSpinBox.h"
 
 #include <QLabel>
+#include <QShortcut>
 
 namespace {
 
@@ -69,6 +70,16 @@ void QSubtitlePreferWgt::InitShortCut()
     const QString folder = QVXProjectPath::getResourcePath(QStringLiteral("shortcut"));
     m_manager->loadShortcutData(folder + QLatin1String("/tempShortcut.xml"),
                                 folder + QLatin1String("/shortcutDefault.xml"));
+    // Only Qt knows all presses that mean them: where "=" needs Shift, Ctrl+Shift+0 is Ctrl+=.
+    const QVXShortcutCombined *others = m_manager->appShortcutCombined();
+    for (int i = 0; others && i < others->count(); ++i) {
+        NewSubtitleShortcut other;
+        others->at(i)->getKeyAndModifiers(other.key, other.modifiers);
+        auto *shortcut = new QShortcut(other.sequence(), m_shortcut);
+        shortcut->setContext(Qt::WidgetShortcut);
+        connect(shortcut, &QShortcut::activated, this,
+                [this, other] { btnShortCutChange(other.key, other.modifiers); });
+    }
 }
 
 void QSubtitlePreferWgt::showEditedShortcut()

@@ -3,6 +3,17 @@
 #include "NewSubtitleShortcut.h"
 
 #include <QKeyEvent>
+#include <QKeySequenceEdit>
+
+namespace {
+
+/// Names a press as Qt triggers it: Shift and 1 are "!", Ctrl, Shift and 1 are Ctrl+Shift+1.
+struct ShortcutReader : QKeySequenceEdit
+{
+    using QKeySequenceEdit::keyPressEvent;
+};
+
+}  // namespace
 
 QVXLineEditEx::QVXLineEditEx(QWidget *parent)
     : QVXLineEdit(parent)
@@ -21,17 +32,15 @@ void QVXLineEditEx::showShortcut(Qt::Key key, Qt::KeyboardModifiers modifiers)
 
 void QVXLineEditEx::keyPressEvent(QKeyEvent *event)
 {
-    switch (event->key()) {
-    case Qt::Key_Shift:
-    case Qt::Key_Control:
-    case Qt::Key_Meta:
-    case Qt::Key_Alt:
-    case Qt::Key_unknown:
+    ShortcutReader reader;
+    reader.keyPressEvent(event);
+    const QKeySequence typed = reader.keySequence();
+    // AltGr is there for typing, and dead keys have no name that could be shown.
+    const bool isNamed = QKeySequence(typed.toString()) == typed;
+    if (typed.isEmpty() || !isNamed || event->modifiers().testFlag(Qt::GroupSwitchModifier))
         return;
-    default:
-        break;
-    }
-    const auto key = static_cast<Qt::Key>(event->key());
-    showShortcut(key, event->modifiers());
-    emit emitShortcutChange(key, event->modifiers());
+    const auto key = static_cast<Qt::Key>(typed[0] & ~Qt::KeyboardModifierMask);
+    const auto modifiers = Qt::KeyboardModifiers(typed[0] & Qt::KeyboardModifierMask);
+    showShortcut(key, modifiers);
+    emit emitShortcutChange(key, modifiers);
 }

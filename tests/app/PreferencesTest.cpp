@@ -4,6 +4,7 @@
 #include "ModalSteps.h"
 #include "NamedButton.h"
 #include "OwnerRights.h"
+#include "RealInput.h"
 #include "RegisterTest.h"
 
 #include "GeneralWidget.h"
@@ -27,6 +28,7 @@
 #include <QScreen>
 #include <QScrollArea>
 #include <QScrollBar>
+#include <QShortcut>
 #include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
@@ -53,6 +55,13 @@ QString stored(const QString &path)
     xmllint.waitForFinished();
     return QString::fromUtf8(xmllint.readAllStandardOutput()).trimmed();
 }
+
+/// Holds while it lives.
+struct KeyboardLayout
+{
+    explicit KeyboardLayout(const QString &name) { QProcess::execute("setxkbmap", {name}); }
+    ~KeyboardLayout() { QProcess::execute("setxkbmap", {"us"}); }
+};
 
 /// The dialog with its pages, as the main window opens it.
 struct Preferences
@@ -276,26 +285,81 @@ private slots:
         QCOMPARE(QApplication::focusWidget(), expected.first());
     }
 
+    /// Keys by their numbers, since their signs differ: 10 is the first of the digits, 19 the last.
+    void shortcutIsWhatItsKeysTrigger_data()
+    {
+        QTest::addColumn<QString>("layout");
+        QTest::addColumn<QString>("keys");
+        QTest::addColumn<QString>("shown");
+        const auto row = [](const char *name, const char *layout, const char *keys,
+                            const char *shown) {
+            QTest::newRow(name) << layout << keys << shown;
+        };
+        row("sign", "us", "shift+10", "!");
+        row("sign with Ctrl", "us", "ctrl+shift+10", "Ctrl+Shift+1");
+        row("digit that needs Shift", "fr", "shift+10", "1");
+        row("letter above another", "it", "shift+34", "É");
+        row("capital", "ru", "shift+34", "Shift+Х");
+        row("arrow", "us", "alt+Up", "Alt+Up");
+        row("AltGr", "de", "ISO_Level3_Shift+26", "");
+        row("dead key", "de", "21", "");
+        row("modifiers alone", "us", "ctrl+Super_L", "");
+    }
+    void shortcutIsWhatItsKeysTrigger()
+    {
+        QFETCH(QString, layout);
+        QFETCH(QString, keys);
+        QFETCH(QString, shown);
+        const KeyboardLayout keyboard(layout);
+        Preferences preferences(&m_window);
+        QStringList taken;
+        QKeySequence first;
+        connect(preferences.shortcut(), &QVXLineEditEx::emitShortcutChange, &preferences.dialog,
+                [&](Qt::Key key, Qt::KeyboardModifiers modifiers) {
+                    taken << preferences.shortcut()->text();
+                    if (first.isEmpty())
+                        first = QKeySequence(int(modifiers) | key);
+                });
+        QTest::mouseClick(preferences.shortcut(), Qt::LeftButton);
+        RealInput::keys({keys, "F9"});
+        QTRY_VERIFY(taken.endsWith("F9"));
+        QCOMPARE(taken, shown.isEmpty() ? QStringList{"F9"} : QStringList({shown, "F9"}));
+        if (shown.isEmpty())
+            return;
+        preferences.button("OK")->setFocus();
+        const QShortcut shortcut(first, &preferences.dialog);
+        const QSignalSpy triggered(&shortcut, &QShortcut::activated);
+        RealInput::key(keys);
+        QTRY_COMPARE(triggered.count(), 1);
+    }
+
     void takenShortcutIsRefused_data()
     {
-        QTest::addColumn<int>("key");
-        QTest::addColumn<int>("modifiers");
-        QTest::newRow("undo") << int(Qt::Key_Z) << int(Qt::ControlModifier);
-        QTest::newRow("full screen on the keypad")
-            << int(Qt::Key_Enter) << int(Qt::AltModifier | Qt::KeypadModifier);
-        QTest::newRow("zoom on the keypad")
-            << int(Qt::Key_Minus) << int(Qt::ControlModifier | Qt::KeypadModifier);
+        QTest::addColumn<QString>("layout");
+        QTest::addColumn<QString>("keys");
+        QTest::newRow("undo") << "us"
+                              << "ctrl+z";
+        QTest::newRow("full screen on the keypad") << "us"
+                                                   << "alt+KP_Enter";
+        QTest::newRow("zoom on the keypad") << "us"
+                                            << "ctrl+KP_Subtract";
+        QTest::newRow("preferences") << "us"
+                                     << "ctrl+shift+comma";
+        QTest::newRow("zoom where = needs Shift") << "de"
+                                                  << "ctrl+shift+19";
     }
     void takenShortcutIsRefused()
     {
-        QFETCH(int, key);
-        QFETCH(int, modifiers);
+        QFETCH(QString, layout);
+        QFETCH(QString, keys);
+        const KeyboardLayout keyboard(layout);
         Preferences preferences(&m_window);
         ModalSteps user({[](QDialog &dialog) {
             QTest::keyClick(&dialog, Qt::Key_Return);
         }});
-        preferences.type(static_cast<Qt::Key>(key), Qt::KeyboardModifiers(modifiers));
-        QVERIFY(user.isDone());
+        QTest::mouseClick(preferences.shortcut(), Qt::LeftButton);
+        RealInput::key(keys);
+        QTRY_VERIFY(user.isDone());
         QCOMPARE(preferences.shortcut()->text(), QString("Return"));
         const QByteArray before = settings();
         preferences.click("OK");
