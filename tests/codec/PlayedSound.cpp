@@ -200,6 +200,7 @@ void PlayedSound::comesBeforeTheFirstPicture_data()
     QTest::addColumn<QString>("cut");
     QTest::newRow("late.mkv") << "";
     QTest::newRow("late.mov") << "";
+    QTest::newRow("late.wmv") << "";
     // The pictures lie before all sound in the file.
     QTest::newRow("fragments.mov") << "-movflags dash+delay_moov";
     // Here pictures come at once, but no key frame.

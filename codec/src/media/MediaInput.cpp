@@ -431,6 +431,10 @@ bool MediaInput::seekToKey(int index, int64_t timestamp)
 bool MediaInput::seekToStart(int index, int64_t timestamp)
 {
     const StreamIndex wanted(*m_format, index);
+    // The index of an ASF file says that its first key frame has time 0, wherever that one lies.
+    // The time itself leads to the first packet.
+    if (!std::strcmp(m_format->iformat->name, "asf") && wanted.goTo(0, 0))
+        return true;
     const StreamIndex sound(*m_format, index == m_video ? m_audio : -1);
     const bool found = wanted.beginsBy(timestamp) ? wanted.goToFirst()
                                                   : sound.leadsTo(wanted) && sound.goToFirstKey();
