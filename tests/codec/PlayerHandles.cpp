@@ -9,12 +9,19 @@
 #include <QImage>
 #include <QtEndian>
 
+#include <cerrno>
+#include <climits>
 #include <ctime>
 #include <future>
 #include <random>
 #include <thread>
 
+#include <dlfcn.h>
+#include <pthread.h>
+
 namespace {
+
+std::atomic<int> s_threadsToBeHad{INT_MAX};
 
 const QString kMoving = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -pix_fmt yuv420p ";
 
@@ -83,6 +90,15 @@ struct Canvas
 
 }  // namespace
 
+/// The linker prefers this to the system's.
+extern "C" int pthread_create(pthread_t *thread, const pthread_attr_t *attributes,
+                              void *(*work)(void *), void *argument)
+{
+    static const auto real =
+        reinterpret_cast<decltype(&pthread_create)>(dlsym(RTLD_NEXT, "pthread_create"));
+    return s_threadsToBeHad-- > 0 ? real(thread, attributes, work, argument) : EAGAIN;
+}
+
 class PlayerHandles : public QObject
 {
     Q_OBJECT
@@ -97,6 +113,7 @@ private slots:
     void closesDuringAnOpenCall();
     void staysClosedWheneverThatCame_data();
     void staysClosedWheneverThatCame();
+    void opensNothingWithoutThreads();
     void takesSnapshots();
     void handsOutSound();
     void handsOutLevels();
@@ -356,6 +373,26 @@ void PlayerHandles::staysClosedWheneverThatCame()
         QCOMPARE(duration, int64_t(ending == "replaced" ? 1000000 : 0));
     }
     QTRY_VERIFY(!holdsOpen(m_media.path("closing").toUtf8()));
+}
+
+/// Nor does it hang or crash when it is closed, also when this needs a thread.
+void PlayerHandles::opensNothingWithoutThreads()
+{
+    const QByteArray path = m_media.make("clip.mp4", "-f lavfi -i sine=d=1 " + kMoving.arg(1));
+    constexpr int kEnough = 100;
+    int needed = 0;
+    for (bool opened = false; !opened && needed < kEnough; needed += !opened) {
+        TestPlayer player;
+        s_threadsToBeHad = needed;
+        opened = OrvPlayerOpenFile(player, path, 0, 0, 0, 0);
+        s_threadsToBeHad = 0;
+        const int64_t duration = OrvPlayerGetDuration(player);
+        OrvPlayerCloseInput(player);
+        s_threadsToBeHad = INT_MAX;
+        QCOMPARE(duration > 0, opened);
+    }
+    // For showing, for decoding and for the sound device.
+    QVERIFY2(needed >= 3 && needed < kEnough, QByteArray::number(needed));
 }
 
 void PlayerHandles::takesSnapshots()

@@ -23,18 +23,18 @@ Playback::Playback(std::unique_ptr<FrameSource> source, std::shared_ptr<FrameRec
 {
 }
 
-void Playback::start()
+bool Playback::start()
 {
     const std::weak_ptr<Playback> weak = weak_from_this();
     const auto stop = [weak] {
         if (const auto self = weak.lock())
             self->close();
     };
-    ThreadKeeper::start([self = shared_from_this()] { self->show(); }, stop);
-    ThreadKeeper::start([self = shared_from_this()] { self->decode(); }, stop);
-    if (facts().hasSound())
-        ThreadKeeper::start([self = shared_from_this()] { self->keepDevice(); }, stop,
-                            kDevicePatience);
+    return ThreadKeeper::start([self = shared_from_this()] { self->show(); }, stop) &&
+           ThreadKeeper::start([self = shared_from_this()] { self->decode(); }, stop) &&
+           (!facts().hasSound() ||
+            ThreadKeeper::start([self = shared_from_this()] { self->keepDevice(); }, stop,
+                                kDevicePatience));
 }
 
 void Playback::close()

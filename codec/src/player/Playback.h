@@ -21,7 +21,8 @@ public:
     Playback(std::unique_ptr<FrameSource> source, std::shared_ptr<FrameReceivers> receivers,
              std::shared_ptr<OverlayScene> scene);
 
-    void start();
+    /// False when it lacks a thread; then it is to be closed.
+    [[nodiscard]] bool start();
 
     /// No callback runs afterwards, also when it comes before the start. The threads end on their
     /// own.

@@ -55,11 +55,13 @@ void PlayerCore::replaceMedium(const std::shared_ptr<MediaInput> &opening)
         return;
     playback->close();
     closed = {};
-    // Whoever holds it last frees decoders, which wait for the pictures they have begun.
+    // Whoever holds it last frees decoders, which wait for the pictures they have begun. When there
+    // is no thread for that, it happens here.
     ThreadKeeper::start([last = std::move(playback)] {}, [] {});
 }
 
-/// False when the medium was closed or another one opened before this call was done.
+/// False when the medium was closed or another one opened before this call was done, and when there
+/// are no threads to play it.
 bool PlayerCore::finishOpen(const std::shared_ptr<MediaInput> &opening, Medium medium)
 {
     {
@@ -77,8 +79,10 @@ bool PlayerCore::finishOpen(const std::shared_ptr<MediaInput> &opening, Medium m
         medium.playback->setSpeed(m_speed);
         medium.playback->setVolume(m_volume);
     }
-    medium.playback->start();
-    return true;
+    if (medium.playback->start())
+        return true;
+    closeInput();
+    return false;
 }
 
 bool PlayerCore::open(const MediaAddress &address, uint32_t width, uint32_t height, bool pull)

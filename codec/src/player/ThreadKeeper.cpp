@@ -20,7 +20,7 @@ struct KeptThread
 class KeptThreads
 {
 public:
-    void start(std::function<void()> work, std::function<void()> stop,
+    bool start(std::function<void()> work, std::function<void()> stop,
                std::chrono::seconds patience)
     {
         const std::lock_guard lock(m_mutex);
@@ -32,7 +32,7 @@ public:
         KeptThread &kept = m_threads.emplace_back();
         kept.stop = std::move(stop);
         kept.patience = patience;
-        kept.thread = std::thread([this, &kept, work = std::move(work)]() mutable {
+        auto run = [this, &kept, work = std::move(work)]() mutable {
             guarded(0, [&work] {
                 work();
                 return 0;
@@ -41,7 +41,14 @@ public:
             const std::lock_guard lock(m_mutex);
             kept.done = true;
             m_changed.notify_all();
+        };
+        const bool started = guarded(false, [&] {
+            kept.thread = std::thread(std::move(run));
+            return true;
         });
+        if (!started)
+            m_threads.pop_back();
+        return started;
     }
 
     void end()
@@ -68,7 +75,7 @@ private:
 
 }  // namespace
 
-void ThreadKeeper::start(std::function<void()> work, std::function<void()> stop,
+bool ThreadKeeper::start(std::function<void()> work, std::function<void()> stop,
                          std::chrono::seconds patience)
 {
     // Never freed, for the threads that outlast the patience.
@@ -78,5 +85,5 @@ void ThreadKeeper::start(std::function<void()> work, std::function<void()> stop,
         ~End() { threads->end(); }
     };
     static const End end;
-    threads->start(std::move(work), std::move(stop), patience);
+    return threads->start(std::move(work), std::move(stop), patience);
 }

@@ -10,7 +10,8 @@ class ThreadKeeper
 {
 public:
     /// `stop` may be called from another thread, also after the work has ended. A thread that may
-    /// never end gets a `patience`, after which the program ends without it.
-    static void start(std::function<void()> work, std::function<void()> stop,
+    /// never end gets a `patience`, after which the program ends without it. False when there is no
+    /// thread to be had; `work` and `stop` are freed then.
+    static bool start(std::function<void()> work, std::function<void()> stop,
                       std::chrono::seconds patience = std::chrono::hours(1));
 };
