@@ -120,7 +120,7 @@ private:
     SoundBuffer m_sound;
     SoundOutput m_output;
 
-    mutable std::mutex m_mutex;  // for everything up to the next comment
+    mutable std::mutex m_mutex;  // for all that follows but the showing thread's own
     std::condition_variable m_decodeWake;
     std::condition_variable m_showWake;
     std::condition_variable m_deviceWake;
