@@ -5,8 +5,8 @@
 #include <condition_variable>
 #include <mutex>
 
-/// Ticks from a thread of its own, so that ticks wait in the receiver's queue and never pile up as
-/// timer events do. It starts stopped.
+/// Ticks from a thread of its own. Those that a busy receiver misses wait in its queue and then
+/// come all at once, so answering one has to cost next to nothing. It starts stopped.
 class QTheadTimer : public QThread
 {
     Q_OBJECT
