@@ -237,11 +237,16 @@ private slots:
         m_window->timeline->setRowTrackLocked(row, true);
         const int steps = m_steps.count();
         drag(text.center(), {0, -50});
-        RealInput::key("Up");
-        QTest::qWait(100);
-        QVERIFY(isAt(Red, text.topLeft()));
         QVERIFY(frame().isNull() || isFrameAround(Red));
-        QCOMPARE(m_steps.count(), steps);
+        RealInput::key("Up");
+
+        // Once the other line has moved, the picture shows all that came before.
+        const QRect other = textAt(Green);
+        RealInput::click(m_picture, other.center());
+        RealInput::key("Up");
+        QTRY_VERIFY(textAt(Green).top() < other.top());
+        QVERIFY(isAt(Red, text.topLeft()));
+        QCOMPARE(m_steps.count(), steps + 1);
     }
 
     /// The release of the mouse goes to the dialog.

@@ -229,9 +229,11 @@ private slots:
         RealInput::key("ctrl+y");
         QTRY_VERIFY(m_window->lines().contains("0: 5000+3000 a\nb"));
 
+        // At the end of the film there is no room, so Ctrl+Z takes back what came before.
         m_window->setPlayTime(30000);
         RealInput::key("Return");
-        QTest::qWait(100);
+        RealInput::key("ctrl+z");
+        QTRY_VERIFY(m_window->lines().contains("0: 5000+3000 "));
         QCOMPARE(m_window->lines().size(), 2);
     }
 
