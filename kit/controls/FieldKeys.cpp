@@ -8,11 +8,11 @@ bool FieldKeys::overrideShortcut(QEvent *event, bool oneLine)
 {
     if (event->type() != QEvent::ShortcutOverride)
         return false;
-    const auto &key = *static_cast<QKeyEvent *>(event);
+    auto &key = *static_cast<QKeyEvent *>(event);
+    ignoreAltGr(key);
     // With modifiers these keys are ordinary shortcuts, as Alt+Return for the full screen.
     const bool plain = (key.modifiers() & ~Qt::KeypadModifier) == Qt::NoModifier;
-    const bool isReturn = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
-    if (!isRedo(key) && !(oneLine && plain && isReturn))
+    if (!isRedo(key) && !(oneLine && plain && isReturn(key)))
         return false;
     event->accept();
     return true;
@@ -42,7 +42,18 @@ void FieldKeys::forgetTyping(QLineEdit &edit)
         edit.setCursorPosition(cursor);
 }
 
+void FieldKeys::ignoreAltGr(QKeyEvent &event)
+{
+    event.setModifiers(event.modifiers() & ~Qt::GroupSwitchModifier);
+}
+
+bool FieldKeys::isReturn(const QKeyEvent &event)
+{
+    return event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;
+}
+
 bool FieldKeys::isRedo(const QKeyEvent &event)
 {
-    return event.key() == Qt::Key_Y && event.modifiers() == Qt::ControlModifier;
+    return event.key() == Qt::Key_Y &&
+           (event.modifiers() & ~Qt::GroupSwitchModifier) == Qt::ControlModifier;
 }

@@ -9,7 +9,7 @@ class QLineEdit;
 namespace FieldKeys {
 
 /// Keeps Return and Enter (in a field of one line) and the key for redo from the shortcuts. True
-/// when `event` is used up.
+/// when `event` is used up; else Qt's own field decides, which then sees no AltGr.
 bool overrideShortcut(QEvent *event, bool oneLine);
 
 /// Whether the key is for undo or redo, but `edit` (null: none) has no typing for it. Then it is
@@ -19,6 +19,13 @@ bool isForeignUndo(const QEvent &event, const QLineEdit *edit);
 /// For typing that has been applied and is a step of the application: `edit` would take it back,
 /// too.
 void forgetTyping(QLineEdit &edit);
+
+/// For the key after a letter that needs AltGr, which is often still down. Qt would take it for
+/// another key.
+void ignoreAltGr(QKeyEvent &event);
+
+/// With any modifiers; the keypad has one, too.
+bool isReturn(const QKeyEvent &event);
 
 /// Ctrl+Y, which is no redo key under X11.
 bool isRedo(const QKeyEvent &event);

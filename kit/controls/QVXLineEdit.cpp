@@ -50,6 +50,8 @@ bool QVXLineEdit::event(QEvent *event)
 
 void QVXLineEdit::keyPressEvent(QKeyEvent *event)
 {
+    if (FieldKeys::isReturn(*event))
+        FieldKeys::ignoreAltGr(*event);  // a dialog presses its button only for the bare key
     if (FieldKeys::isRedo(*event) && !isReadOnly())
         redo();
     else

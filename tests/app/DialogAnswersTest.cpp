@@ -209,6 +209,10 @@ private slots:
 
         press(dialog, {Qt::Key_Return});
         QCOMPARE(requests.takeFirst(), QVariantList({"a", true, true}));
+        // AltGr is often still down after a letter that needs it.
+        QTest::keyClick(dialog.windowHandle(), Qt::Key_Return, Qt::GroupSwitchModifier);
+        QCOMPARE(requests.count(), 1);
+        requests.clear();
         press(dialog, {Qt::Key_Tab, Qt::Key_Space, Qt::Key_Tab, Qt::Key_Return});
         QCOMPARE(requests.takeFirst(), QVariantList({"a", false, false}));
         press(dialog, {Qt::Key_Tab, Qt::Key_Return});

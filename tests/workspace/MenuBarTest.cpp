@@ -4,6 +4,7 @@
 #include "RecordingWorkspace.h"
 #include "RegisterTest.h"
 
+#include "FieldKeys.h"
 #include "QComboBoxEx.h"
 #include "QMenuBarManager.h"
 #include "QTrackView.h"
@@ -124,6 +125,7 @@ private slots:
         m_timeline->setTLShortcutEnabled(false);
         m_time->setDisplayFormat("hh:mm:ss:zzz");
         m_combo->setEditable(true);
+        m_combo->setInsertPolicy(QComboBox::NoInsert);
         m_window.resize(900, 530);
     }
 
@@ -214,9 +216,13 @@ private slots:
         QTest::addColumn<bool>("isField");
         QTest::addColumn<bool>("leavesUndo");
         QTest::addColumn<QString>("typed");
+        QTest::addColumn<bool>("isAltGrDown");
         const auto row = [](const char *name, QWidget *focus, bool isField, bool leavesUndo = false,
                             const char *typed = "") {
-            QTest::newRow(name) << focus << isField << leavesUndo << typed;
+            for (const bool isAltGrDown : {false, true}) {
+                QTest::addRow("%s%s", name, isAltGrDown ? ", AltGr" : "")
+                    << focus << isField << leavesUndo << typed << isAltGrDown;
+            }
         };
         row("timeline", m_timeline->trackViewView(), false);
         row("text", m_text, true);
@@ -229,15 +235,19 @@ private slots:
         row("editable list being typed", m_combo, true, false, "1");
         row("button", m_button, false);
     }
+    /// AltGr makes no difference: after a letter that needs it, it is often still down.
     void shortcuts()
     {
         QFETCH(QWidget *, focus);
         QFETCH(bool, isField);
         QFETCH(bool, leavesUndo);
         QFETCH(QString, typed);
+        QFETCH(bool, isAltGrDown);
         enableAll();
         focus->setFocus();
         QVERIFY(focus->hasFocus());
+        for (QLineEdit *edit : focus->findChildren<QLineEdit *>())
+            FieldKeys::forgetTyping(*edit);  // that of the row before
         if (!typed.isEmpty())
             RealInput::key(typed);
         // A field has no use for these keys before something is typed.
@@ -247,7 +257,12 @@ private slots:
             if (key.call && (!isField || !key.isFieldKey || steps.contains(key.call)))
                 expected << key.call;
         }
-        QCOMPARE(pressAll(), expected);
+        if (isAltGrDown)
+            RealInput::keyDown("ISO_Level3_Shift");
+        const QStringList calls = pressAll();
+        if (isAltGrDown)
+            RealInput::keyUp("ISO_Level3_Shift");
+        QCOMPARE(calls, expected);
     }
 
     void heldKeys_data()
