@@ -47,6 +47,15 @@ void FieldKeys::ignoreAltGr(QKeyEvent &event)
     event.setModifiers(event.modifiers() & ~Qt::GroupSwitchModifier);
 }
 
+bool FieldKeys::isTyping(const QKeyEvent &event)
+{
+    if (event.matches(QKeySequence::Paste))
+        return true;
+    return !(event.modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier)) &&
+           (event.key() < Qt::Key_Escape || event.key() == Qt::Key_Backspace ||
+            event.key() == Qt::Key_Delete || isReturn(event));
+}
+
 bool FieldKeys::isReturn(const QKeyEvent &event)
 {
     return event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;

@@ -24,6 +24,9 @@ void forgetTyping(QLineEdit &edit);
 /// another key.
 void ignoreAltGr(QKeyEvent &event);
 
+/// Whether the key would change the text of a field. Without AltGr.
+bool isTyping(const QKeyEvent &event);
+
 /// With any modifiers; the keypad has one, too.
 bool isReturn(const QKeyEvent &event);
 

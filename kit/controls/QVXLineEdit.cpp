@@ -39,11 +39,14 @@ void QVXLineEdit::setAlignment(Qt::Alignment alignment)
 
 bool QVXLineEdit::event(QEvent *event)
 {
-    // Delete is meant for the marked text, though that can't be changed.
-    if (event->type() == QEvent::ShortcutOverride && isReadOnly() && hasSelectedText() &&
-        static_cast<QKeyEvent *>(event)->key() == Qt::Key_Delete) {
-        event->accept();
-        return true;
+    if (event->type() == QEvent::ShortcutOverride && isReadOnly()) {
+        auto &key = *static_cast<QKeyEvent *>(event);
+        FieldKeys::ignoreAltGr(key);
+        // Who types here means this text, though it can't be changed.
+        if (FieldKeys::isTyping(key)) {
+            key.accept();
+            return true;
+        }
     }
     return (!isReadOnly() && FieldKeys::overrideShortcut(event, true)) || QLineEdit::event(event);
 }

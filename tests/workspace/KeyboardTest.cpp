@@ -214,6 +214,22 @@ private slots:
         QTRY_COMPARE(writtenTexts(), QStringList());
     }
 
+    void keysTypedIntoThePathLeaveTheFilmAlone()
+    {
+        openTwoLines();
+        m_window->workspace->OnActSelectAllBkChunk();
+        m_window->workspace->OnActCpoyBkChunk();
+        const auto *path =
+            childOf(*m_window->workspace, "QTailToolbarWgt")->findChild<QLineEdit *>();
+        RealInput::click(path);
+        QTRY_VERIFY(path->hasFocus());
+        RealInput::keys({"a", "space", "Return", "KP_Enter", "BackSpace", "Delete", "ctrl+v"});
+        RealInput::key("Escape");
+        QTRY_VERIFY(m_rows->hasFocus());
+        QCOMPARE(writtenTexts(), (QStringList{"One", "Two"}));
+        QVERIFY(!m_window->workspace->findChild<QTLPlayWidget *>()->isPlaying());
+    }
+
     void anAppliedNumberIsUndoneWithTheKeyboardInItsField_data()
     {
         QTest::addColumn<int>("field");

@@ -118,6 +118,7 @@ private slots:
         place(m_timeline = new QVXTimeLineWgt(0), {0, 200, 900, 300});
         place(m_text = new QVXBaseTextEdit, {0, 0, 200, 100});
         place(m_line = new QVXLineEdit, {220, 0, 200, 22});
+        place(m_path = new QVXLineEdit, {580, 0, 200, 22});
         place(m_number = new QVXDoubleSpinBox, {220, 40, 80, 22});
         place(m_time = new QVXDateTimeEdit, {320, 40, 120, 22});
         place(m_combo = new QComboBoxEx, {460, 0, 100, 22});
@@ -126,6 +127,7 @@ private slots:
         m_time->setDisplayFormat("hh:mm:ss:zzz");
         m_combo->setEditable(true);
         m_combo->setInsertPolicy(QComboBox::NoInsert);
+        m_path->setReadOnly(true);
         m_window.resize(900, 530);
     }
 
@@ -227,6 +229,7 @@ private slots:
         row("timeline", m_timeline->trackViewView(), false);
         row("text", m_text, true);
         row("line", m_line, true);
+        row("line that can't be changed", m_path, true, true);
         row("number", m_number, true, true);
         row("number being typed", m_number, true, false, "1");
         row("time", m_time, true, true);
@@ -414,6 +417,7 @@ private:
     QVXTimeLineWgt *m_timeline = nullptr;
     QVXBaseTextEdit *m_text = nullptr;
     QVXLineEdit *m_line = nullptr;
+    QVXLineEdit *m_path = nullptr;
     QVXDoubleSpinBox *m_number = nullptr;
     QVXDateTimeEdit *m_time = nullptr;
     QComboBoxEx *m_combo = nullptr;

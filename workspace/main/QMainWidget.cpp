@@ -31,6 +31,7 @@
 #include <QApplication>
 #include <QBoxLayout>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QPainter>
 #include <QShortcut>
 #include <QSplitter>
@@ -226,6 +227,11 @@ void QMainWidget::InitCtrl()
     connect(m_playControl, &QMediaPlayControlWgt::emitFullOrRestore, this,
             &QMainWidget::OnActFullOrRestore);
     connect(m_playArea, &QPlayAreaWgt::emitCloseFullScreen, this, &QMainWidget::playExitFullScreen);
+    for (QWidget *fields : std::initializer_list<QWidget *>{m_proPanel, m_outputToolbar}) {
+        auto *escape = new QShortcut(Qt::Key_Escape, fields);
+        escape->setContext(Qt::WidgetWithChildrenShortcut);
+        connect(escape, &QShortcut::activated, trackView(), qOverload<>(&QWidget::setFocus));
+    }
     connectPanel();
     connectToolbars();
 }
@@ -247,10 +253,6 @@ void QMainWidget::connectPanel()
             &QMainWidget::OnSubtitleChange);
     connect(m_proView, &QSubtitleProEditorView::emitLineMoved, this,
             &QMainWidget::followEditedLine);
-
-    auto *escape = new QShortcut(Qt::Key_Escape, m_proPanel);
-    escape->setContext(Qt::WidgetWithChildrenShortcut);
-    connect(escape, &QShortcut::activated, trackView(), qOverload<>(&QWidget::setFocus));
 }
 
 void QMainWidget::connectToolbars()
@@ -366,8 +368,10 @@ void QMainWidget::paintEvent(QPaintEvent *event)
 void QMainWidget::keyPressEvent(QKeyEvent *event)
 {
     WorkspaceCommands::keyPressEvent(event);
-    // The menu's own shortcut is off while no list is current.
+    // The menu's own shortcut is off while no list is current. The path, which can't be changed,
+    // passes its keys on.
     const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-    if (isEnter && m_menus && m_menus->isEnterShortcut())
+    if (isEnter && m_menus && m_menus->isEnterShortcut() &&
+        !qobject_cast<QLineEdit *>(focusWidget()))
         OnActionNewSubtitle();
 }
