@@ -230,6 +230,30 @@ private slots:
         QVERIFY(!m_window->workspace->findChild<QTLPlayWidget *>()->isPlaying());
     }
 
+    void keysAreMeantForTheFieldThatAClickHasMissed_data()
+    {
+        QTest::addColumn<QString>("above");  // class of what the click misses
+        QTest::newRow("below the text") << "QVXTextEdit";
+        QTest::newRow("below all controls") << "QSubtitleProEditorView";
+    }
+
+    void keysAreMeantForTheFieldThatAClickHasMissed()
+    {
+        QFETCH(QString, above);
+        openTwoLines();
+        m_window->resize(m_window->width(), 900);  // with ground below the controls
+        m_window->workspace->OnActionNextSubtitle();
+        const QWidget *missed = childOf(*m_panel, above);
+        RealInput::click(missed, {missed->width() / 2, missed->height() + 3});
+        QTRY_VERIFY(m_panel->isAncestorOf(m_window->focusWidget()));
+        RealInput::keys({"ctrl+a", "Delete", "KP_Delete", "Return", "KP_Enter", "space"});
+        QTRY_VERIFY(m_window->workspace->findChild<QTLPlayWidget *>()->isPlaying());
+        QCOMPARE(writtenTexts(), (QStringList{"One", "Two"}));
+        QCOMPARE(m_window->selected(), QStringList{"One"});
+        RealInput::keys({"Escape", "Delete"});
+        QTRY_COMPARE(writtenTexts(), QStringList{"Two"});
+    }
+
     void anAppliedNumberIsUndoneWithTheKeyboardInItsField_data()
     {
         QTest::addColumn<int>("field");

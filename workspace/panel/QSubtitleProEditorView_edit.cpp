@@ -60,6 +60,18 @@ bool looksEqual(const VXTLMediaTimeInfo &a, const VXTLMediaTimeInfo &b)
     return looksEqual(a.start, b.start) && looksEqual(endOf(a), endOf(b));
 }
 
+/// A click that misses a field gives the keyboard to the ground between them. These keys would then
+/// change the film.
+bool isForMissedField(const QEvent &event)
+{
+    if (event.type() != QEvent::ShortcutOverride && event.type() != QEvent::KeyPress)
+        return false;
+    const auto &key = static_cast<const QKeyEvent &>(event);
+    const auto forCommands = Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier;
+    return key.matches(QKeySequence::SelectAll) || key.matches(QKeySequence::Delete) ||
+           (FieldKeys::isReturn(key) && !(key.modifiers() & forCommands));
+}
+
 /// A time typed into a field, during one visit of the keyboard. The next one typed there corrects
 /// it and is applied to `base`, too.
 class TypedTimeCommand : public VXTLMediaTimeChangeCommand
@@ -232,6 +244,10 @@ bool QSubtitleProEditorView::event(QEvent *event)
     if (event->type() == QEvent::ShortcutOverride &&
         static_cast<QKeyEvent *>(event)->matches(QKeySequence::Undo))
         finishEditing();
+    if (hasFocus() && isForMissedField(*event)) {
+        event->accept();
+        return true;
+    }
     return QVXWidget::event(event);
 }
 

@@ -20,6 +20,7 @@ QSubtitleProEditorWgt::QSubtitleProEditorWgt(QWidget *parent)
     m_proView->setMinimumHeight(381);
     m_proView->setFixedWidth(376);
     m_scrollArea->addItemWgt(m_proView);
+    m_scrollArea->scrollArea()->setFocusProxy(m_proView);  // its ground looks the same
 
     auto *bar = new QVXScrollBar(Qt::Vertical);
     QInitCtrlStyle::InitVxScrollBar(bar, 2);
