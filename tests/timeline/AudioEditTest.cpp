@@ -7,6 +7,7 @@
 #include "QTLAudioEventFilter.h"
 #include "QTLKeyframeController.h"
 #include "QTLPlayControl.h"
+#include "QTLSpeedRateEventFilter.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
@@ -58,6 +59,7 @@ private slots:
     void realDrags();
     void settersAnnounceAndRecord();
     void fadesFollowTrims();
+    void heldEdgeKeepsFades();
     void lockedTrackIsSkipped();
     void commandsFindTheirBlock();
     void detach_data();
@@ -381,6 +383,19 @@ void AudioEditTest::fadesFollowTrims()
     filter().audioDelegate()->setAudioDrawEnable(false);
     setFades(m_block, 4, 3);
     QCOMPARE(host.noStep([&] { filter().correctMediaFadeTime(m_block, true); }), QString());
+}
+
+/// At a higher speed the fades can be longer than their block.
+void AudioEditTest::heldEdgeKeepsFades()
+{
+    EffectTimeline &host = *m_host;
+    setFades(m_block, 2, 2);
+    double speed = 4;
+    QCOMPARE(host.view()->speedRateFilter()->setMediaFileSpeedRate(m_block, speed), us(1.25));
+    const QPoint end(host.rectOf(m_block).right(), host.rectOf(m_block).top() + 25);
+    QCOMPARE(host.noStep([&] { host.dragMouse(end, end + QPoint(100, 0)); }), QString());
+    QCOMPARE(host.oneStep([&] { host.dragMouse(end, end - QPoint(25, 0)); }), QString());
+    QCOMPARE(fadesOf(m_block), (QList<qint64>{1000, 0}));
 }
 
 void AudioEditTest::lockedTrackIsSkipped()

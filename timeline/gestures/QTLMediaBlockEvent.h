@@ -218,7 +218,7 @@ private:
     bool mouseBlockUpOperate(const QMouseEvent *event);
     void clickBlock(const QMouseEvent &event);
     void clickEffect(const QMouseEvent &event);
-    bool hasFollowed(const QMediaBlockChunk *block) const;
+    bool hasAnyFollowed() const;
     void updataMoveCommands();
     void saveUndoOperate();
     bool packMainTracks(bool follow, std::optional<UndoBracket> &bracket);

@@ -109,11 +109,13 @@ void QTLMediaBlockEvent::clickBlock(const QMouseEvent &event)
         m_trackManager->checkStateChanged();
 }
 
-/// A block that its neighbours or limits hold does not follow the mouse.
-bool QTLMediaBlockEvent::hasFollowed(const QMediaBlockChunk *block) const
+/// Blocks that their neighbours or limits hold do not follow the mouse.
+bool QTLMediaBlockEvent::hasAnyFollowed() const
 {
-    return block->getCurrtTimeInfo() != block->getPressUndoValue() ||
-           block->getParent() != m_view->trackAtRow(block->getPressUndoRow());
+    return std::any_of(m_blocks.begin(), m_blocks.end(), [this](const auto *block) {
+        return block->getCurrtTimeInfo() != block->getPressUndoValue() ||
+               block->getParent() != m_view->trackAtRow(block->getPressUndoRow());
+    });
 }
 
 /// Records where the gesture has brought its blocks. The records of one gesture merge; the first
@@ -125,8 +127,7 @@ void QTLMediaBlockEvent::updataMoveCommands()
     const bool isRecorded = undoManager()->currtCommand();
     QVXTimeLineWgt *timeline = m_view->timelineWgt();
     if (!m_blocks.empty()) {
-        if (isRecorded || std::any_of(m_blocks.begin(), m_blocks.end(),
-                                      [this](const auto *block) { return hasFollowed(block); }))
+        if (isRecorded || hasAnyFollowed())
             pushGestureCommand(undoManager(), new VXTLMediaMoveCommands(timeline, m_blocks, m_zone,
                                                                         unsigned(m_gestureId)));
         return;
@@ -149,7 +150,7 @@ void QTLMediaBlockEvent::saveUndoOperate()
     {
         const UndoBracket events(undoManager(), QStringLiteral("Mouse Release Undo Operate!"),
                                  false);
-        if (!m_trims.empty())  // else the edge was only clicked
+        if (!m_trims.empty() && hasAnyFollowed())  // else no edge has moved
             m_view->audioFilter()->correctSelectMediaFade(m_zone == ZoneLeftEdge);
         m_view->refreshEmptyTrack();
     }
