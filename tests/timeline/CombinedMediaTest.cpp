@@ -7,6 +7,8 @@
 #include "QTLHeadTailEventFilter.h"
 #include "QTLMotionManager.h"
 #include "QTLPlayControl.h"
+#include "QTLSpeedRateController.h"
+#include "QTLSpeedRateEventFilter.h"
 #include "QTrackManager.h"
 #include "QTrackView.h"
 #include "RegisterTest.h"
@@ -15,6 +17,7 @@
 #include <QTest>
 
 using namespace BlockEffects;
+Q_DECLARE_METATYPE(QTLSpeedRateInfo)
 
 /// Combined blocks on the timeline, and the tracks inside one.
 class CombinedMediaTest : public QObject
@@ -23,6 +26,8 @@ class CombinedMediaTest : public QObject
 
 private slots:
     void trimsLoseNothingInside();
+    void mediaInsideKeepTheirSpeeds_data();
+    void mediaInsideKeepTheirSpeeds();
     void addedMediaKeepsItsMotions();
     void addedMediaTakesTheWholeLength();
     void fixedLengthCutsWhatIsInside();
@@ -44,6 +49,36 @@ void CombinedMediaTest::trimsLoseNothingInside()
     QCOMPARE(host.line("combined")->getBlockDuration(), qint64(1000));
     host.stack.undo();
     QCOMPARE(host.oneStep([&] { host.split(3); }), QString());
+}
+
+void CombinedMediaTest::mediaInsideKeepTheirSpeeds_data()
+{
+    constexpr auto us = EffectTimeline::us;
+    QTest::addColumn<QList<QTLSpeedRateInfo>>("sections");  // of 10 s, which play for 8
+    QTest::newRow("one") << QList<QTLSpeedRateInfo>{{us(10), us(8)}};
+    QTest::newRow("several") << QList<QTLSpeedRateInfo>{{us(4), us(1)}, {0, us(1)}, {us(6), us(6)}};
+}
+
+void CombinedMediaTest::mediaInsideKeepTheirSpeeds()
+{
+    QFETCH(QList<QTLSpeedRateInfo>, sections);
+    EffectTimeline host;
+    QMediaBlockChunk *combined = host.addBlock(MediaCombined, 1, 1, 4, "combined");
+    QCombinerTrackManger inside;
+    inside.setCombinerMediaChunk(combined);
+    QMediaBlockChunk *video = inside.addMediaChunk(MediaVideo, host.us(10), 0, 100, 0);
+    video->setTimes({0, host.us(4), 0, host.us(4), 0});
+    QTLSpeedRateEventFilter::initMediaMultiSpeedData(video, sections);
+    const qint64 shown = video->getTrimDuration();
+
+    QCOMPARE(host.oneStep([&] { host.dragMouse(host.at(3), host.at(6)); }), QString());
+    QVERIFY(video->getSpeedRateController()->getMultiSpeedRate() == sections);
+    QCOMPARE(video->getTrimDuration(), shown);
+    // Behind its end, which its speed decides, a length is appended.
+    const QPoint end = host.at(8) - QPoint(1, 0);
+    QCOMPARE(host.oneStep([&] { host.dragMouse(end, end + QPoint(500, 0)); }), QString());
+    QCOMPARE(video->getCurrtTimeInfo(), (VXTLMediaTimeInfo{0, host.us(9), 0, 0, host.us(1)}));
+    QVERIFY(video->getSpeedRateController()->getMultiSpeedRate() == sections);
 }
 
 void CombinedMediaTest::addedMediaKeepsItsMotions()

@@ -3,6 +3,7 @@
 #include "QMediaBlockChunk.h"
 #include "QTLCombinerController.h"
 #include "QTLMotionManager.h"
+#include "QTLSpeedRateController.h"
 #include "QTLSpeedRateEventFilter.h"
 #include "QTrackItemChunk.h"
 #include "QTrackManager.h"
@@ -38,14 +39,15 @@ double percentOf(qint64 time, qint64 whole)
     return percent;
 }
 
-/// Inside a combined block media play at normal speed. What reaches beyond the source is appended.
+/// Media keep their speeds. What reaches beyond their end is appended.
 void fitToSource(QMediaBlockChunk *child)
 {
+    const QTLSpeedRateController *speed = child->speedRateControllerIfAny();
     VXTLMediaTimeInfo times = child->getCurrtTimeInfo();
-    times.fitRightEnd(child->getSourceDuration());
+    times.fitRightEnd(speed ? speed->getSpeedRateAllTime() : child->getSourceDuration());
     child->setTimes(times);
-    QList<QTLSpeedRateInfo> whole{{child->getSourceDuration(), child->getSourceDuration()}};
-    QTLSpeedRateEventFilter::initMediaMultiSpeedData(child, whole);
+    QList<QTLSpeedRateInfo> ownSections;
+    QTLSpeedRateEventFilter::initMediaMultiSpeedData(child, ownSections);
 }
 
 }  // namespace
