@@ -53,6 +53,7 @@ private slots:
     void partsOfSections();
     void sourceTrimsFollow();
     void blocksOfOthersKeepTheirTrims();
+    void reversedTwiceIsAsBefore_data();
     void reversedTwiceIsAsBefore();
     void appendedLengthCountsPlayTime();
     void freezesSelectedBlocks();
@@ -285,15 +286,42 @@ void SpeedEditTest::blocksOfOthersKeepTheirTrims()
     QCOMPARE(host.noStep([&] { QVERIFY(!run("speed 2 2", unknown)); }), QString());
 }
 
+void SpeedEditTest::reversedTwiceIsAsBefore_data()
+{
+    QTest::addColumn<QString>("before");
+    QTest::addColumn<double>("appended");
+    QTest::addColumn<QString>("reversed");
+    QTest::newRow("trimmed") << "4:2 6:6 | 2 5 1" << 0.0 << "6:6 4:2 | 1 5 2";
+    QTest::newRow("trimmed and appended") << "9:9 | 2 10 0" << 3.0 << "9:9 | 0 10 2";
+    QTest::newRow("more trimmed than appended") << "6:3 8:8 | 5 7 0" << 1.0 << "8:8 6:3 | 0 7 5";
+}
+
 void SpeedEditTest::reversedTwiceIsAsBefore()
 {
-    QMediaBlockChunk *block = addDescribed("4:2 6:6 | 2 5 1");
-    const qint64 shown = block->getTrimDuration();
-    m_host->view()->setMediaReverse(block, true);
-    QCOMPARE(describe(block), "6:6 4:2 | 1 5 2");
-    QCOMPARE(block->getTrimDuration(), shown);
-    m_host->view()->setMediaReverse(block, false);
-    QCOMPARE(describe(block), "4:2 6:6 | 2 5 1");
+    QFETCH(QString, before);
+    QFETCH(double, appended);
+    QTrackView *view = m_host->view();
+    view->setRightAppendEnable(true);
+    QMediaBlockChunk *block = addDescribed(before);
+    block->setBlockRightAppendLeng(us(appended));
+    const VXTLMediaTimeInfo times = block->getCurrtTimeInfo();
+    const auto sourceTrims = [block] {
+        return QList{block->getTrimStartTime(), block->getTrimDuration(),
+                     block->getTrimRightTime()};
+    };
+    const QList<qint64> source = sourceTrims();
+
+    view->setMediaReverse(block, true);
+    QTEST(describe(block), "reversed");
+    QCOMPARE(sourceTrims(), (QList{source[2], source[1], source[0]}));
+    // Shorter and as long as before: nothing hidden comes to light.
+    view->trimBkChunk(block, endOf(*block) - us(0.5), false);
+    view->trimBkChunk(block, endOf(*block) + us(0.5), false);
+    QTEST(describe(block), "reversed");
+    view->setMediaReverse(block, false);
+    QCOMPARE(describe(block), before);
+    QCOMPARE(block->getCurrtTimeInfo(), times);
+    QCOMPARE(sourceTrims(), source);
 }
 
 void SpeedEditTest::appendedLengthCountsPlayTime()

@@ -82,9 +82,13 @@ VXTLMediaTimeInfo QBaseTrackChunk::timesBetween(const VXTLMediaTimeInfo &from, q
     if (stretchEnable())
         return {start, end - start, 0, 0, from.rightAppend};
     VXTLMediaTimeInfo times{start, end - start, 0, 0, 0};
+    // A reversed block may hide the end of its media although a length is appended.
+    const qint64 hidden = from.rightAppend > 0 ? from.trimRight : 0;
+    const qint64 length = from.mediaLength() - hidden;
     // Behind its media a block shows none of it.
-    times.trimLeft = std::min(from.trimLeft + start - from.start, from.mediaLength());
-    times.fitRightEnd(from.mediaLength());
+    times.trimLeft = std::min(from.trimLeft + start - from.start, length);
+    times.fitRightEnd(length);
+    times.trimRight += hidden;
     return times;
 }
 

@@ -174,7 +174,8 @@ bool QTLSpeedRateEventFilter::initMediaMultiSpeedData(QMediaBlockChunk *block,
     controller->setMultiSpeedRate(sections);
 
     const qint64 visibleStart = block->getTrimLeftTimeLeng();
-    const qint64 visibleEnd = visibleStart + block->getBlockDuration();
+    const qint64 visibleEnd =
+        visibleStart + block->getBlockDuration() - block->getBlockRightAppendLeng();
     const qint64 wholeEnd = visibleEnd + block->getTrimRightTimeLeng();
     qint64 hiddenLeft = 0;
     qint64 hiddenRight = 0;
