@@ -49,6 +49,7 @@ private slots:
     void splitDividesMedia();
     void splitNeedsRoom_data();
     void splitNeedsRoom();
+    void splitOverAnotherEndsTheTimeline();
     void pasteKeepsRowsApart_data();
     void pasteKeepsRowsApart();
     void pasteFollowsPoint();
@@ -173,6 +174,28 @@ void TrackViewEditTest::splitNeedsRoom()
     else
         split();
     QCOMPARE(int(m_line->blocks().size()), splits ? 3 : 2);
+}
+
+/// The timeline ends with the line that starts last, and now that is a part of the longer one.
+void TrackViewEditTest::splitOverAnotherEndsTheTimeline()
+{
+    QMediaBlockChunk *longer = m_line->addLine(1, 0, 100, "longer");
+    m_line->addLine(1, 2, 1, "shorter");
+    const auto extent = [this] {
+        return QList{m_line->tracks->getPlayDuration(), qint64(view()->horizontalSection())};
+    };
+    const auto computeAnew = [this] {
+        m_line->tracks->updateMaxTime(-1);
+        view()->resizeMaxWidth();
+    };
+    computeAnew();
+    QCOMPARE(extent().first(), 3 * kSecond);
+    m_line->select({longer});
+    m_line->split(50);
+    const QList<qint64> found = extent();
+    computeAnew();
+    QCOMPARE(found, extent());
+    QCOMPARE(found.first(), 100 * kSecond);
 }
 
 void TrackViewEditTest::pasteKeepsRowsApart_data()

@@ -49,6 +49,8 @@ void QTrackView::cutApartSelectChunkForTime(qint64 time)
         split |= cutApartTrackForTime(track, time, true, nullptr);
     if (!split)
         return;
+    m_trackManager->updateMaxTime(-1);  // the right part may start last now
+    resizeMaxWidth();
     viewport()->update();
     m_trackManager->checkStateChanged();
     updataSplitBkState();
