@@ -52,6 +52,8 @@ QTLPlayManager::QTLPlayManager(QVXTimeLineWgt *timeline, QObject *parent)
 
 QTLPlayManager::~QTLPlayManager()
 {
+    if (QTrackManager *tracks = trackManagerOf(m_timeline))
+        releaseMediaSettings(tracks->trackChunks());
     releasePlayer();
 }
 
@@ -83,6 +85,8 @@ void QTLPlayManager::connectTimeline(QVXTimeLineWgt *timeline, bool bConnect)
     if (tracks) {
         connect(tracks, &QTrackManager::emitAddedBlock, this, &QTLPlayManager::addedBlockChunk);
         connect(tracks, &QTrackManager::emitDeletedBlock, this, &QTLPlayManager::deletedBlockChunk);
+        connect(tracks, &QTrackManager::emitDeleteAllTrack, this,
+                [this, tracks] { releaseMediaSettings(tracks->trackChunks()); });
         connect(tracks, &QTrackManager::emitRefreshBlock, this, &QTLPlayManager::refreshBlockData);
         connect(tracks, &QTrackManager::emitBlockOperatedChange, this,
                 &QTLPlayManager::blockOperatedChange);

@@ -20,7 +20,8 @@ class QVXTimeLineWgt;
 /// what happens on the timeline, and keeps one text overlay for each subtitle block.
 ///
 /// A block carries its overlay object and its media settings (`QBaseMediaSettings`); the first
-/// record of the settings is the line as shown. Whoever changes it calls `refreshBlockData`.
+/// record of the settings is the line as shown. Whoever changes it calls `refreshBlockData`. The
+/// manager makes the settings and deletes them, with their block or at its own end.
 /// Player handles are passed as `void *` and are `OrvPlayer *`. Times in microseconds, GUI thread
 /// only.
 class QTLPlayManager : public QObject
@@ -118,6 +119,8 @@ public slots:
     void blockChunkVisibleChange(QMediaBlockChunk *block, bool bVisible);
     /// Clears the overlay handles of all blocks below `trackChunks`, without asking the player.
     void resetMediaData(QTrackItemChunk *trackChunks);
+    /// Deletes the media settings of these blocks. Not needed before the timeline drops them.
+    void releaseMediaSettings(QTrackItemChunk *trackChunks);
 
 signals:
     void emitPlayChange(void *play, qint64 seekTime);

@@ -4,6 +4,7 @@
 #include "PlayerHandle.h"
 #include "QCombinerTrackManger.h"
 #include "QMediaBlockChunk.h"
+#include "QTLCombinerController.h"
 #include "QTrackItemChunk.h"
 #include "SubtitleBlock.h"
 #include "TreeRange.h"
@@ -22,6 +23,12 @@ OrvOverlay *overlayOf(const QMediaBlockChunk &block)
 OrvAudioOverlay *audioOverlayOf(const QMediaBlockChunk &block)
 {
     return static_cast<OrvAudioOverlay *>(block.getAudioBgObject());
+}
+
+void deleteSettings(QMediaBlockChunk *block)
+{
+    delete mediaSettings(block);
+    block->setMediaSettingData(nullptr);
 }
 
 /// Blocks inside a combined one count their time from its start.
@@ -47,7 +54,7 @@ void QTLPlayManager::refreshBlockData(QMediaBlockChunk *block)
         if (!line.canConvert<QBaseSubtitleInfo>())
             return;
         auto info = line.value<QBaseSubtitleInfo>();
-        auto *settings = new QBaseMediaSettings;  // deleted with the block's overlay
+        auto *settings = new QBaseMediaSettings;  // until `deleteSettings`
         settings->setSubtitleBaseInfo(info, false);
         settings->setSubtitleBaseInfo(info, true);
         block->setMediaSettingData(settings);
@@ -112,8 +119,7 @@ void QTLPlayManager::deletedBlockChunk(QMediaBlockChunk *bkChunk, bool bDelWater
     if (!bkChunk || !bkChunk->getParent() || !bDelWater)
         return;
     const OverlayUpdate update(m_player);
-    delete mediaSettings(bkChunk);
-    bkChunk->setMediaSettingData(nullptr);
+    deleteSettings(bkChunk);
     deletedCombinerChunk(bkChunk);
     if (bkChunk->getWatermarkObject())
         dropOverlay(bkChunk->getWatermarkObject());
@@ -220,6 +226,19 @@ void QTLPlayManager::resetMediaData(QTrackItemChunk *trackChunks)
             QCombinerTrackManger combiner;
             combiner.setCombinerMediaChunk(block);
             resetMediaData(combiner.currtTrackItems());
+        }
+    }
+}
+
+void QTLPlayManager::releaseMediaSettings(QTrackItemChunk *trackChunks)
+{
+    if (!trackChunks)
+        return;
+    for (QTrackItemChunk *track : tracksOf(*trackChunks)) {
+        for (QMediaBlockChunk *block : blocksOf(*track)) {
+            deleteSettings(block);
+            if (const QTLCombinerController *inside = block->combinerControllerIfAny())
+                releaseMediaSettings(inside->trackItemChunksIfAny());
         }
     }
 }

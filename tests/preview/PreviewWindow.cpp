@@ -40,12 +40,6 @@ PreviewWindow::~PreviewWindow()
 
 void PreviewWindow::clear()
 {
-    for (QTrackItemChunk *track : tracksOf(*timeline->trackManager(false)->trackChunks())) {
-        for (QMediaBlockChunk *block : blocksOf(*track)) {
-            delete mediaSettings(block);
-            block->setMediaSettingData(nullptr);
-        }
-    }
     manager.refreshPlayObject(false);
     timeline->recreateRefresh();
 }

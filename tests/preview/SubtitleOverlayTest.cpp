@@ -58,6 +58,12 @@ double difference(const QImage &a, const QImage &b, const QRect &part)
     return double(sum) / (3.0 * part.width() * part.height());
 }
 
+/// Tells when it is deleted.
+struct WatchedSettings : QBaseMediaSettings
+{
+    std::shared_ptr<int> life = std::make_shared<int>();
+};
+
 QBaseSubtitleInfo newLine(const QString &text, int startMs = 0, int durationMs = 1000)
 {
     QBaseSubtitleInfo line;
@@ -83,6 +89,8 @@ private slots:
     void sameLooks_data();
     void sameLooks();
     void followsTheTimeline();
+    void settingsAreDeleted_data();
+    void settingsAreDeleted();
 
 private:
     /// A new one in each second.
@@ -399,6 +407,35 @@ void SubtitleOverlayTest::followsTheTimeline()
     timeline->trackManager(false)->setTrackVisible(m_window->firstTrack(), true);
     QVERIFY(isSeen());
     QCOMPARE(overlayCount(), 4);
+}
+
+void SubtitleOverlayTest::settingsAreDeleted_data()
+{
+    QTest::addColumn<QString>("with");
+    for (const char *with : {"block", "all blocks", "timeline", "manager"})
+        QTest::newRow(with) << QString(with);
+}
+
+void SubtitleOverlayTest::settingsAreDeleted()
+{
+    QFETCH(QString, with);
+    auto timeline = std::make_unique<QVXTimeLineWgt>(0);
+    auto manager = std::make_unique<QTLPlayManager>(timeline.get());
+    QTrackItemChunk *track = timeline->addTrackItemChunk(TrackItemAny);
+    QMediaBlockChunk *block = timeline->creatMediaBlock(1000000, MediaText);
+    timeline->addBlockChunkRefresh(track, block, true);
+    auto *settings = new WatchedSettings;
+    const std::weak_ptr<int> life = settings->life;
+    block->setMediaSettingData(static_cast<QBaseMediaSettings *>(settings));
+    if (with == "block")
+        timeline->trackManager(false)->releaseTrackBlockChunk(track);
+    else if (with == "all blocks")
+        timeline->recreateRefresh();
+    else if (with == "timeline")
+        timeline.reset();
+    else
+        manager.reset();
+    QVERIFY(life.expired());
 }
 
 int SubtitleOverlayTest::overlayCount() const

@@ -7,7 +7,6 @@
 #include "Seeds.h"
 
 #include "BlockTimes.h"
-#include "QBaseMediaSettings.h"
 #include "QComboBoxEx.h"
 #include "QMediaBlockChunk.h"
 #include "QTrackItemChunk.h"
@@ -671,8 +670,6 @@ void PropertyPanelTest::deletedLineIsForgotten()
     QCOMPARE(selected.size(), 1);
     QCOMPARE(PanelWindow::lineOf(selected.first()).text, QString("text1"));
     QVERIFY(m_window->ctrl.getCurBkChunk());
-    // Drops all blocks without a word; what the preview keeps for them must go before.
-    delete static_cast<QBaseMediaSettings *>(selected.first()->getMediaSettingData());
     m_window->timeline->recreateRefresh();
     QVERIFY(!m_window->ctrl.getCurBkChunk());
 }

@@ -38,7 +38,8 @@ public:
     virtual void setStartTimeRatio(double percent) { m_startTimeRatio = percent; }
     virtual double getStartTimeRatio() const { return m_startTimeRatio; }
     virtual bool getIsRatioSpeed() const { return false; }
-    /// The application's own data for the block, such as a subtitle line.
+    /// The application's own data, with which the block and each copy of it begin. A subtitle line
+    /// goes over into the setting data; what stays here only follows that.
     virtual void setVariant(const QVariant &variant) { m_variant = variant; }
     virtual QVariant getVariant() const { return m_variant; }
 
@@ -50,7 +51,8 @@ public:
     QTLMediaSignController *signControllerIfAny() const { return m_sign.get(); }
     QTLKeyframeController *keyframeControllerIfAny() const { return m_keyframe.get(); }
 
-    /// Settings that the application keeps for the block and owns.
+    /// What the application keeps for the block and deletes itself. Of a subtitle block this is the
+    /// line as it is now (`QBaseMediaSettings`); the play manager makes and deletes it.
     void setMediaSettingData(void *data) { m_mediaSettingData = data; }
     void *getMediaSettingData() const { return m_mediaSettingData; }
 

@@ -131,12 +131,7 @@ void QMainWidget::clearSubtitleList()
 
 void QMainWidget::clearTrackMediaInfoList()
 {
-    for (QTrackItemChunk *track : tracksOf(*trackManager()->trackChunks())) {
-        for (QMediaBlockChunk *block : blocksOf(*track)) {
-            delete mediaSettings(block);
-            block->setMediaSettingData(nullptr);
-        }
-    }
+    m_playManager->releaseMediaSettings(trackManager()->trackChunks());
 }
 
 void QMainWidget::addInfoToTimeline(void *line)
