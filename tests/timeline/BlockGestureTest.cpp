@@ -45,6 +45,9 @@ private slots:
     void clicksSelect_data();
     void clicksSelect();
     void linesWithEqualTimes();
+    void secondPresses_data();
+    void secondPresses();
+    void secondPressAfterScrolling();
     void realMouse();
     void drags_data();
     void drags();
@@ -83,7 +86,13 @@ private:
     QPoint at(double seconds, int row = 1) const { return m_line->at(seconds, row); }
     void send(QEvent::Type type, const QPoint &position, Qt::KeyboardModifiers modifiers = {});
     /// Presses at the first point and moves to the others.
-    void drag(const QList<QPoint> &points, Qt::KeyboardModifiers modifiers = {});
+    void drag(const QList<QPoint> &points, Qt::KeyboardModifiers modifiers = {},
+              QEvent::Type press = QEvent::MouseButtonPress);
+    /// The same soon after a click.
+    void dragAgain(const QList<QPoint> &points, Qt::KeyboardModifiers modifiers = {})
+    {
+        drag(points, modifiers, QEvent::MouseButtonDblClick);
+    }
     void edit(const QString &name);
     QString times(const QString &line) const;
     QStringList selected() const { return m_line->selectedTexts(); }
@@ -123,9 +132,10 @@ void BlockGestureTest::send(QEvent::Type type, const QPoint &position,
     QCoreApplication::sendEvent(viewport, &event);
 }
 
-void BlockGestureTest::drag(const QList<QPoint> &points, Qt::KeyboardModifiers modifiers)
+void BlockGestureTest::drag(const QList<QPoint> &points, Qt::KeyboardModifiers modifiers,
+                            QEvent::Type press)
 {
-    send(QEvent::MouseButtonPress, points.first(), modifiers);
+    send(press, points.first(), modifiers);
     for (const QPoint &point : points.mid(1))
         send(QEvent::MouseMove, point, modifiers);
     send(QEvent::MouseButtonRelease, points.last(), modifiers);
@@ -245,12 +255,91 @@ void BlockGestureTest::clicksSelect()
 void BlockGestureTest::linesWithEqualTimes()
 {
     m_line->addLine(1, 2, 4, "twin");
+    QStringList doubleClicked;
+    connect(view(), &QTrackView::emitDoubleClickMediaChunk, this, [&](QMediaBlockChunk *block) {
+        doubleClicked << QString::fromStdString(block->GetTitle());
+    });
     for (const char *name : {"a", "twin", "a"}) {
         drag({at(4)});
         QCOMPARE(selected(), QStringList{name});
         // The second half of a double click means the same line as the first.
         QCOMPARE(gestures()->findMediaBlock(at(4)), m_line->line(name));
+        dragAgain({at(4)});
+        QCOMPARE(selected(), QStringList{name});
     }
+    QCOMPARE(doubleClicked, (QStringList{"a", "twin", "a"}));
+}
+
+void BlockGestureTest::secondPresses_data()
+{
+    QTest::addColumn<int>("modifiers");
+    QTest::addColumn<QList<double>>("way");  // the first click, the second press, and on from there
+    QTest::addColumn<QString>("after");      // where "a" is
+    QTest::addColumn<QStringList>("selection");
+    QTest::addColumn<QStringList>("doubleClicked");
+    using Names = QStringList;
+    using Way = QList<double>;
+    const int none = Qt::NoModifier;
+    const int ctrl = Qt::ControlModifier;
+    const QString still = "1: 2 to 6";
+
+    QTest::newRow("drag") << none << Way{4, 4, 5} << "1: 3 to 7" << Names{"a"} << Names{};
+    QTest::newRow("and back") << none << Way{4, 4, 5, 4} << still << Names{"a"} << Names{};
+    QTest::newRow("trim") << none << Way{2, 2, 1} << "1: 1 to 6" << Names{"a"} << Names{};
+    QTest::newRow("slipped click") << none << Way{4, 4, 4.2} << still << Names{"a"} << Names{"a"};
+    QTest::newRow("click on an edge") << none << Way{2, 2} << still << Names{"a"} << Names{"a"};
+    QTest::newRow("rubber band") << none << Way{8, 8, 15} << still << Names{"b", "c"} << Names{};
+    QTest::newRow("first beside") << none << Way{1.9, 2.1} << still << Names{"a"} << Names{};
+    QTest::newRow("first on another line")
+        << none << Way{13.8, 14.2} << still << Names{"c"} << Names{};
+    QTest::newRow("Ctrl adds") << ctrl << Way{4, 4} << still << Names{"a", "d"} << Names{"a"};
+    QTest::newRow("Ctrl takes away") << ctrl << Way{31, 31} << still << Names{} << Names{"d"};
+    QTest::newRow("drag with Ctrl")
+        << ctrl << Way{4, 4, 5} << "1: 3 to 7" << Names{"a", "d"} << Names{};
+}
+
+/// Soon after a click, a press can begin all that others do. Without a drag it selects nothing anew
+/// on the line of the click, and the line is told as double-clicked.
+void BlockGestureTest::secondPresses()
+{
+    QFETCH(int, modifiers);
+    QFETCH(QList<double>, way);
+    QFETCH(QString, after);
+    QFETCH(QStringList, selection);
+    QFETCH(QStringList, doubleClicked);
+    select({"d"});
+    const QStringList before = m_line->state();
+    const int place = m_line->stack.index();
+    QStringList told;
+    connect(view(), &QTrackView::emitDoubleClickMediaChunk, this,
+            [&](QMediaBlockChunk *block) { told << QString::fromStdString(block->GetTitle()); });
+
+    QList<QPoint> points;
+    for (const double seconds : way)
+        points << at(seconds, seconds > 30 ? 2 : 1);
+    drag({points.takeFirst()}, Qt::KeyboardModifiers(modifiers));
+    dragAgain(points, Qt::KeyboardModifiers(modifiers));
+    QCOMPARE(times("a"), after);
+    QCOMPARE(selected(), selection);
+    QCOMPARE(told, doubleClicked);
+    if (after != "1: 2 to 6")
+        m_line->checkOneStep(before, place);
+}
+
+/// A click may bring the start of its line into view. What is below the mouse then was not meant.
+void BlockGestureTest::secondPressAfterScrolling()
+{
+    m_line->setPixelsPerSecond(100);
+    QScrollBar *bar = view()->viewHScrollBar();
+    bar->setValue(1000);
+    connect(m_line->tracks, &QTrackManager::emitBlockSelectChange, bar,
+            [bar] { bar->setValue(0); });
+    const QPoint click = at(13);
+    drag({click});
+    QCOMPARE(bar->value(), 0);
+    QCOMPARE(gestures()->findMediaBlock(click), m_line->line("a"));
+    dragAgain({click});
+    QCOMPARE(selected(), QStringList{"b"});
 }
 
 /// The way of a user's mouse, through the X server.
@@ -593,6 +682,7 @@ void BlockGestureTest::effects()
     m_line->select({m_line->line("b")});
 
     drag({at(2.5)});
+    dragAgain({at(2.5)});
     QCOMPARE(head->GetCheck(), 2);
     QCOMPARE(selected(), QStringList());
     drag({at(5), at(4)});

@@ -92,6 +92,7 @@ void QTLMediaBlockEvent::forgetBlocks()
 {
     m_gesture.end();
     m_zone = ZoneNone;
+    m_secondPress = false;
     m_mouseOperating = false;
     m_pressedBlock = nullptr;
     m_pressedEffect = nullptr;

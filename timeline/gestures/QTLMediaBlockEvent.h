@@ -115,6 +115,11 @@ public:
     int getBlockMoveState() const { return m_zone; }
     /// The mouse has moved since the press.
     bool isMouseOperating() const { return m_mouseOperating; }
+    /// The block on which a release would end a double click; null once it is dragged.
+    QMediaBlockChunk *doubleClickedBlock() const
+    {
+        return m_secondPress && !m_mouseOperating ? m_pressedBlock : nullptr;
+    }
 
     /// The tip that shows the times of a trimmed block.
     void setResizeTipEnable(bool enable) { m_resizeTip = enable; }
@@ -241,6 +246,8 @@ private:
 
     Zone m_zone = ZoneNone;
     bool m_leftPressed = false;
+    bool m_secondPress = false;  // of two on the same block; without a drag it selects nothing
+    quint64 m_lastPressed = 0;   // identity of the block that was released last
     bool m_mouseOperating = false;
     bool m_dragFile = false;
     int m_gestureId = 0;

@@ -100,8 +100,9 @@ int QTLMediaBlockEvent::mouseBlockDown(const QPoint &position, QTrackItemChunk *
         return ZoneNone;
     *track = foundTrack;
     const int x = contentX(position);
-    QMediaBlockChunk *foundBlock =
-        m_view->trackIsEditEnable(foundTrack) ? blockAt(*foundTrack, x) : nullptr;
+    QMediaBlockChunk *foundBlock = nullptr;
+    if (m_view->trackIsEditEnable(foundTrack))
+        foundBlock = m_secondPress ? findMediaBlock(position) : blockAt(*foundTrack, x);
     if (!foundBlock)
         return ZoneNone;
     *block = foundBlock;
@@ -169,13 +170,16 @@ bool QTLMediaBlockEvent::mousePressEvent(QMouseEvent *event)
     forgetBlocks();
     m_dragStart = DragStart(*event);
     m_leftPressed = event->button() == Qt::LeftButton;
+    const QMediaBlockChunk *block = findMediaBlock(event->pos());
+    m_secondPress =
+        event->type() == QEvent::MouseButtonDblClick && block && block->identity() == m_lastPressed;
     QTrackItemChunk *track = nullptr;
     m_zone = pressZone(*event, &track, &m_pressedBlock, &m_pressedEffect);
     if (m_pressedBlock)
         return mouseBlockDownOperate(*event);
     const bool canEdit = m_view->trackIsEditEnable(track);
     // Blocks that cannot be edited stay as they are, and no rubber band starts on them.
-    if (track && !canEdit && findMediaBlock(event->pos()))
+    if (track && !canEdit && block)
         return true;
     if (m_leftPressed || (track && !canEdit)) {
         if (canEdit || !isMultiKey(*event))

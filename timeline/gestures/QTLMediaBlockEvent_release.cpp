@@ -29,6 +29,7 @@ constexpr int kRoomBehindBlocksPx = 10;
 bool QTLMediaBlockEvent::mouseReleaseEvent(QMouseEvent *event)
 {
     const HeldGesture::Turn turn(m_gesture);
+    m_lastPressed = m_pressedBlock ? m_pressedBlock->identity() : 0;
     return release(event);
 }
 
@@ -84,7 +85,7 @@ void QTLMediaBlockEvent::clickEffect(const QMouseEvent &event)
     if (event.button() != Qt::LeftButton)
         return;
     resetBlockCheckState();
-    const bool select = m_pressedEffect->GetCheck() == 0;
+    const bool select = (m_pressedEffect->GetCheck() == 0) != m_secondPress;
     if (!isMultiKey(event))
         m_trackManager->setEffectBlockCheck(false);
     m_pressedEffect->SetCheck(select ? kCheckSelected : 0);
@@ -97,7 +98,7 @@ void QTLMediaBlockEvent::clickBlock(const QMouseEvent &event)
     const int selected = tracks->getCheckCount();
     const bool wasSelected = m_pressedBlock->getTempCheckState() != 0;
     if (isMultiKey(event)) {
-        const bool deselect = event.button() == Qt::LeftButton && wasSelected;
+        const bool deselect = event.button() == Qt::LeftButton && wasSelected != m_secondPress;
         m_pressedBlock->SetCheck(deselect ? 0 : kCheckSelected);
     } else {
         // The menu of a right click is about everything that is selected.

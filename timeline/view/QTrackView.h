@@ -484,6 +484,7 @@ private:
     QRegion m_paintRegion;
     QBasicTimer m_scrollTimer;  // of the rubber band or of a drag, while the mouse is outside
     RubberBand m_rubberBand;
+    QPoint m_pressOffset;                 // how far the tracks were scrolled at the last press
     std::vector<qint64> m_nearPositions;  // times to which dragged edges snap
 
     QBasicTimer m_toolTipTimer;

@@ -49,6 +49,7 @@ void QTrackView::timerEvent(QTimerEvent *event)
 
 void QTrackView::mousePressEvent(QMouseEvent *event)
 {
+    m_pressOffset = viewGlobalPos(QPoint());
     QTableView::mousePressEvent(event);
     if (!m_blockEvent->mousePressEvent(event) && event->button() == Qt::LeftButton)
         mousePressFrameSelect(*event);
@@ -69,19 +70,23 @@ void QTrackView::mouseMoveEvent(QMouseEvent *event)
 
 void QTrackView::mouseReleaseEvent(QMouseEvent *event)
 {
+    QMediaBlockChunk *doubleClicked = m_blockEvent->doubleClickedBlock();
     QTableView::mouseReleaseEvent(event);
     if (!m_blockEvent->mouseReleaseEvent(event) && event->button() == Qt::LeftButton)
         endFrameSelect();
     m_operating = false;
     updataSplitBkState();
+    if (doubleClicked)
+        emit emitDoubleClickMediaChunk(doubleClicked);
     releaseShowContextMenu(*event);
 }
 
+/// The second press of two can begin a drag like any other, so the release tells what was meant.
 void QTrackView::mouseDoubleClickEvent(QMouseEvent *event)
 {
-    QTableView::mouseDoubleClickEvent(event);
-    if (QMediaBlockChunk *block = m_blockEvent->findMediaBlock(event->pos()))
-        emit emitDoubleClickMediaChunk(block);
+    // The first may have scrolled to the start of its line, away from below the mouse.
+    if (viewGlobalPos(QPoint()) == m_pressOffset)
+        mousePressEvent(event);
 }
 
 void QTrackView::releaseShowContextMenu(const QMouseEvent &event)
