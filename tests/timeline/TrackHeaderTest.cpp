@@ -156,6 +156,13 @@ void TrackHeaderTest::upperEdgeResizes()
     t.release(t.buttonPlace(1));
     t.move(edge - QPoint(0, 20));
     QCOMPARE(t.header.sectionSize(3), 31);
+
+    // Soon after a click, too.
+    const QPoint newEdge(20, t.top(3) + 2);
+    QMouseEvent second(QEvent::MouseButtonDblClick, newEdge, Qt::LeftButton, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(t.header.viewport(), &second);
+    t.move(newEdge - QPoint(0, 20), Qt::LeftButton);
+    QCOMPARE(t.header.sectionSize(3), 51);
 }
 
 void TrackHeaderTest::rowsFollow()

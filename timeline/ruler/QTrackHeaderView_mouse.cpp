@@ -97,6 +97,8 @@ void QTrackHeaderView::mouseDoubleClickEvent(QMouseEvent *event)
     const int row = logicalIndexAt(event->pos().y());
     if (row != -1 && logicalTextRect(row).contains(event->pos()))
         editTrackName(row);
+    else
+        mousePressEvent(event);
 }
 
 void QTrackHeaderView::keyPressEvent(QKeyEvent *event)
