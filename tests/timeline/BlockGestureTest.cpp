@@ -72,6 +72,7 @@ private slots:
     void nearestPairOfTimes();
     void reportsAreRare();
     void scrollsWhileOutside();
+    void pointerStaysBehind();
     void copiesMakeRoom();
     void interruptions_data();
     void interruptions();
@@ -828,6 +829,27 @@ void BlockGestureTest::scrollsWhileOutside()
     QCOMPARE(times("a"), QString("1: 0 to 4"));
     RealInput::release();
     QTRY_VERIFY(!view()->getIsOperating());
+}
+
+/// Where the mouse was last, while a finger drags.
+void BlockGestureTest::pointerStaysBehind()
+{
+    m_line->setPixelsPerSecond(100);
+    RealInput::moveTo(&m_line->timeline, {-20, -20});
+    QString reported;
+    const QObject listener;
+    connect(m_line->tracks, &QTrackManager::emitBlockOperatedChange, &listener,
+            [&] { reported = times("a"); });
+    const int y = at(4).y();
+    send(QEvent::MouseButtonPress, {400, y});
+    for (const int x : {500, 600}) {
+        send(QEvent::MouseMove, {x, y});
+        QTRY_COMPARE(reported, QString("1: %1 to %2").arg(x / 100 - 2).arg(x / 100 + 2));
+    }
+    send(QEvent::MouseMove, {view()->viewport()->width() + 40, y});
+    QTRY_COMPARE(view()->viewHScrollBar()->value(), view()->viewHScrollBar()->maximum());
+    QTRY_COMPARE(reported, QString("1: 41 to 45"));
+    send(QEvent::MouseButtonRelease, {view()->viewport()->width() + 40, y});
 }
 
 void BlockGestureTest::copiesMakeRoom()

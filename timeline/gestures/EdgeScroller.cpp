@@ -25,6 +25,7 @@ EdgeScroller::EdgeScroller(QTrackView *view, std::function<void(QMouseEvent *)> 
 
 void EdgeScroller::follow(const QPoint &position)
 {
+    m_mouse = position;
     if (m_view->viewport()->rect().contains(position))
         m_timer.stop();
     else if (!m_timer.isActive())
@@ -34,10 +35,9 @@ void EdgeScroller::follow(const QPoint &position)
 void EdgeScroller::timerEvent(QTimerEvent *)
 {
     const QWidget *viewport = m_view->viewport();
-    const QPoint global = QCursor::pos();
-    const QPoint mouse = viewport->mapFromGlobal(global);
-    QMouseEvent move(QEvent::MouseMove, mouse, viewport->window()->mapFromGlobal(global), global,
-                     Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+    const QPoint mouse = m_mouse;
+    QMouseEvent move(QEvent::MouseMove, mouse, viewport->mapTo(viewport->window(), mouse),
+                     viewport->mapToGlobal(mouse), Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
     m_move(&move);
     if (!m_timer.isActive())
         return;  // the mouse is back inside, or the gesture is over

@@ -2,11 +2,11 @@
 
 #include <QBasicTimer>
 #include <QObject>
+#include <QPoint>
 
 #include <functional>
 
 class QMouseEvent;
-class QPoint;
 class QTrackView;
 
 /// Scrolls the tracks while the mouse of a gesture rests outside of the viewport, the faster the
@@ -30,5 +30,6 @@ private:
 
     QTrackView *m_view;  // outlives the scroller
     std::function<void(QMouseEvent *)> m_move;
+    QPoint m_mouse;  // of the last move; the system's pointer need not follow a finger
     QBasicTimer m_timer;
 };

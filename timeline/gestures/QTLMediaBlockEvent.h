@@ -256,6 +256,7 @@ private:
     QPersistentModelIndex m_pressIndex;  // the row, also after the blocks changed it
     DragStart m_dragStart;
     PressPoint m_pressPoint;
+    QPoint m_mouse;      // of the last move
     QPoint m_lastPoint;  // of the last report, in content coordinates
 
     // What the gesture moves: the blocks that were selected at the press. Empty without one.

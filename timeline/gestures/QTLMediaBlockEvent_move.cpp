@@ -56,6 +56,7 @@ bool QTLMediaBlockEvent::mouseMoveEvent(QMouseEvent *event)
     if (!m_dragStart.isReached(*event, changesRow ? Qt::Horizontal | Qt::Vertical : Qt::Horizontal))
         return true;
     m_mouseOperating = true;
+    m_mouse = event->pos();
     moveGesture(event);
     m_scroller.follow(event->pos());
     startRefreshTimer();
@@ -282,6 +283,7 @@ void QTLMediaBlockEvent::updatePlayMaxTime()
 
 bool QTLMediaBlockEvent::dragMoveBlockEvent(QMouseEvent *event)
 {
+    m_mouse = event->pos();
     mouseGlobalMoveBlockEvent(event);
     if (startRefreshTimer())
         updateOperateBlock();

@@ -130,7 +130,7 @@ void QTLMediaBlockEvent::timerEvent(QTimerEvent *event)
 {
     if (event->timerId() == m_refreshTimer.timerId()) {
         const HeldGesture::Turn turn(m_gesture);
-        const QPoint point = m_view->viewGlobalPos(viewport()->mapFromGlobal(QCursor::pos()));
+        const QPoint point = m_view->viewGlobalPos(m_mouse);
         if (point.x() == m_lastPoint.x())
             return;
         m_lastPoint = point;
