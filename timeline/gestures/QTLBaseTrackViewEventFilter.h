@@ -108,8 +108,8 @@ protected:
     /// `forgetGesture`. Follows `mouseRelease` by itself; does nothing without a gesture.
     void endGesture();
     bool isInGesture() const { return m_gesture.isHeld(); }
-    /// Where the mouse takes what the gesture holds. Until it has gone a pixel that way, moves do
-    /// not reach `mouseMove`.
+    /// Where the mouse takes what the gesture holds. Until it has gone five pixels that way, moves
+    /// do not reach `mouseMove`.
     virtual Qt::Orientations dragDirections() const { return Qt::Horizontal; }
     /// Makes what the gesture has changed so far final and records it.
     virtual void finishGesture() {}
