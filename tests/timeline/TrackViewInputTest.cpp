@@ -112,8 +112,8 @@ void TrackViewInputTest::rubberBandSelects()
     RealInput::moveTo(view()->viewport(), at(4));
     QTRY_COMPARE(selected(), (QStringList{"a"}));
     RealInput::release();
-    RealInput::moveTo(view()->viewport(), at(11));
-    QTest::qWait(50);
+    RealInput::moveTo(view()->viewport(), at(9));
+    QTRY_COMPARE(view()->cursor().shape(), Qt::SizeHorCursor);  // the edge of "c"
     QCOMPARE(selected(), (QStringList{"a"}));
 }
 
@@ -239,8 +239,9 @@ void TrackViewInputTest::rightClickAsksForMenu()
     RealInput::press(3);
     RealInput::moveTo(&m_line->timeline, QPoint(-20, -20));
     RealInput::release(3);
-    QTest::qWait(50);
-    QCOMPARE(menu.count(), 1);
+    RealInput::click(view()->viewport(), at(10), 3);
+    QTRY_COMPARE(menu.last().first().toPoint(), at(10));
+    QCOMPARE(menu.count(), 2);
 }
 
 void TrackViewInputTest::doubleClickTellsLine()
