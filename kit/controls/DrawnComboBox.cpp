@@ -186,10 +186,13 @@ void DrawnComboBox::mouseReleaseEvent(QMouseEvent *event)
 
 void DrawnComboBox::wheelEvent(QWheelEvent *event)
 {
-    if (isWheelEnabled())
-        QComboBox::wheelEvent(event);
-    else
+    if (!isWheelEnabled()) {
         event->ignore();
+        return;
+    }
+    event->accept();  // also what is only a part of a step, or the parent would scroll
+    if (m_wheelSteps.add(*event))
+        QComboBox::wheelEvent(event);
 }
 
 void DrawnComboBox::enterEvent(QEvent *event)

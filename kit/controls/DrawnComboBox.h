@@ -1,6 +1,7 @@
 #pragma once
 
 #include "QVXBaseRectImageDraw.h"
+#include "WheelSteps.h"
 
 #include <QComboBox>
 #include <QMargins>
@@ -77,6 +78,7 @@ private:
     QVXBaseButton *m_button = nullptr;  // child
     QMargins m_buttonMargins{-1, -1, 0, 0};
     bool m_buttonKeepsSize = true;
+    WheelSteps m_wheelSteps;
     ulong m_pressTime = 0;  // milliseconds, on the clock of the mouse events
     QString m_styleText;
 };

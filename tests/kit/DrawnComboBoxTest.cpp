@@ -207,6 +207,31 @@ private slots:
         QCOMPARE(button->geometry(), QRect(138, 11, 18, 29));
     }
 
+    void wheelGoesOneEntryForEachStep_data()
+    {
+        QTest::addColumn<QVector<QPoint>>("angles");  // of the events
+        QTest::addColumn<int>("entry");               // from the fifth of ten
+        const auto row = [](const char *name, const QVector<QPoint> &angles, int entry) {
+            QTest::newRow(name) << angles << entry;
+        };
+        row("notches", {{0, -120}, {0, -120}, {0, 120}}, 5);
+        row("light touch", {{0, -60}, {3, -59}}, 4);
+        row("swipe down", QVector<QPoint>(40, {4, -9}), 7);
+        row("swipe up", QVector<QPoint>(40, {-4, 9}), 1);
+        row("sideways", QVector<QPoint>(40, {-9, 4}), 4);
+        row("there and back", QVector<QPoint>(20, {0, -9}) + QVector<QPoint>(20, {0, 9}), 4);
+        row("notch after a touch", {{0, 110}, {0, -120}}, 5);
+    }
+    void wheelGoesOneEntryForEachStep()
+    {
+        QFETCH(QVector<QPoint>, angles);
+        m_simple->addItems({"4", "5", "6", "7", "8", "9", "10"});
+        m_simple->setCurrentIndex(4);
+        for (const QPoint &angle : angles)
+            QVERIFY(turnWheel(angle));  // what is no step does not scroll the parent either
+        QTEST(m_simple->currentIndex(), "entry");
+    }
+
     void wheelNeedsTheFocus()
     {
         QWidget window;
@@ -216,15 +241,11 @@ private slots:
         m_simple->setWheelEnablePolicy(QVXBaseRectImageDraw::WheelWithFocus);
         show(&window);
         other.setFocus();
-        const auto turn = [&] {
-            QWheelEvent event({5, 5}, m_simple->mapToGlobal({5, 5}), {}, {0, -120}, Qt::NoButton,
-                              Qt::NoModifier, Qt::NoScrollPhase, false);
-            QApplication::sendEvent(m_simple.get(), &event);
-            return m_simple->currentIndex();
-        };
-        QCOMPARE(turn(), 0);
+        QVERIFY(!turnWheel({0, -120}));
+        QCOMPARE(m_simple->currentIndex(), 0);
         m_simple->setFocus();
-        QCOMPARE(turn(), 1);
+        QVERIFY(turnWheel({0, -120}));
+        QCOMPARE(m_simple->currentIndex(), 1);
         m_simple->setParent(nullptr);
     }
 
@@ -352,6 +373,15 @@ private:
     DrawnComboBox *box(bool simple) const
     {
         return simple ? static_cast<DrawnComboBox *>(m_simple.get()) : m_widgets.get();
+    }
+
+    /// Over the simple box. False when the event is left to its parents.
+    bool turnWheel(QPoint angle) const
+    {
+        QWheelEvent event({5, 5}, m_simple->mapToGlobal({5, 5}), {}, angle, Qt::NoButton,
+                          Qt::NoModifier, Qt::NoScrollPhase, false);
+        QApplication::sendEvent(m_simple.get(), &event);
+        return event.isAccepted();
     }
 
     static void show(QWidget *widget)
