@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QCloseEvent>
+#include <QShortcut>
 #include <QWindow>
 
 namespace {
@@ -13,8 +14,12 @@ constexpr Qt::WindowFlags kFullScreenFlags = Qt::Dialog | Qt::FramelessWindowHin
 
 QPlayAreaWgt::QPlayAreaWgt(QWidget *parent)
     : QVXWidget(parent)
+    , m_escape(new QShortcut(Qt::Key_Escape, this))
 {
     setBackgrounColor(QColor(24, 24, 24));
+    m_escape->setEnabled(false);
+    m_escape->setAutoRepeat(false);  // a held key may have closed a list before
+    connect(m_escape, &QShortcut::activated, this, &QPlayAreaWgt::emitCloseFullScreen);
 }
 
 void QPlayAreaWgt::setPlayWidget(QWidget *play, QWidget *control)
@@ -54,10 +59,13 @@ void QPlayAreaWgt::playFullScreen()
     setWindowFlags(kFullScreenFlags);
     move(place);
     showFullScreen();
+    setFocus();  // else the first control has the keyboard
+    m_escape->setEnabled(true);
 }
 
 void QPlayAreaWgt::playExitFullScreen()
 {
+    m_escape->setEnabled(false);
     showNormal();
     setWindowFlags(windowFlags() & ~kFullScreenFlags);
     showNormal();

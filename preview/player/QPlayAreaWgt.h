@@ -2,6 +2,8 @@
 
 #include "QVXWidget.h"
 
+class QShortcut;
+
 /// Holds the player widget and its control bar and takes both to full screen.
 class QPlayAreaWgt : public QVXWidget
 {
@@ -21,7 +23,7 @@ public slots:
     void playExitFullScreen();
 
 signals:
-    /// The user closed the full screen through the window manager. It stays until
+    /// The user closed the full screen by Escape or through the window manager. It stays until
     /// `playExitFullScreen`.
     void emitCloseFullScreen();
 
@@ -34,6 +36,7 @@ private:
 
     QWidget *m_play = nullptr;     // child
     QWidget *m_control = nullptr;  // child
+    QShortcut *m_escape;           // child; on in full screen only
     QRect m_savedGeometry;
     bool m_opensDialogs = false;  // the full screen had the keyboard when they opened
 };

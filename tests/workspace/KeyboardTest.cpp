@@ -17,6 +17,7 @@
 #include "QVXBaseTextEdit.h"
 #include "QVXDateTimeEdit.h"
 #include "QVXGOGestureWidget.h"
+#include "QVXSDComboBox.h"
 #include "QVXTimeLineWgt.h"
 
 #include <QAbstractSpinBox>
@@ -568,6 +569,43 @@ private slots:
         start->setSelectedSection(QDateTimeEdit::SecondSection);
         RealInput::keys({"1", "3", "Return"});
         QTRY_COMPARE(m_window->lines().last(), QString("0: 13000+2000 One"));
+    }
+
+    void escapeLeavesTheFullScreen_data()
+    {
+        QTest::addColumn<QString>("clicked");  // on the full screen: its class
+        QTest::newRow("by keys alone") << "";
+        QTest::newRow("after a click on the picture") << "QVXGOGestureWidget";
+        QTest::newRow("after a click on the list of speeds") << "QVXSDComboBox";
+    }
+
+    void escapeLeavesTheFullScreen()
+    {
+        QFETCH(QString, clicked);
+        openTwoLines();
+        const auto *area = m_window->workspace->findChild<QPlayAreaWgt *>();
+        const auto *speed = area->findChild<QVXSDComboBox *>();
+        RealInput::key("alt+Return");
+        QTRY_VERIFY(area->isFullScreen() && area->isActiveWindow());
+        RealInput::keys({"Down", "End"});
+        if (!clicked.isEmpty())
+            RealInput::click(childOf(*area, clicked));
+        if (clicked == speed->metaObject()->className()) {
+            QTRY_VERIFY(QApplication::activePopupWidget());
+            RealInput::key("Escape");
+            QTRY_VERIFY(!QApplication::activePopupWidget());
+            QVERIFY(area->isFullScreen());
+        }
+        RealInput::key("Escape");
+        QTRY_VERIFY(m_window->isActiveWindow());
+        QVERIFY(!area->isWindow());
+        QCOMPARE(speed->currentText(), QString("1x"));
+
+        // Here the key is the panel's again.
+        m_window->workspace->OnActionNextSubtitle();
+        m_text->setFocus();
+        RealInput::key("Escape");
+        QTRY_VERIFY(m_rows->hasFocus());
     }
 
     void theTextIsInSightWhenTabLeadsToIt()
