@@ -54,8 +54,7 @@ void setPlacement(OrvPlayer *player, const QBaseSubtitleInfo &info)
 
 void setFont(OrvPlayer *player, const QBaseSubtitleInfo &info)
 {
-    const bool isVertical = info.fontFamily.startsWith(QLatin1Char('@'));
-    OrvTextSetFontFamily(player, info.fontFamily.mid(isVertical ? 1 : 0).toUtf8().constData());
+    OrvTextSetFontFamily(player, info.fontFamily.toUtf8().constData());
     const QString file = fontFileOf(info);
     if (!file.isEmpty())
         OrvTextSetFontFile(player, file.toUtf8().constData());

@@ -110,7 +110,7 @@ void SubtitleOverlayTest::initTestCase()
     QBaseSubtitleInfo::s_defaultFontFile = QVXProjectPath::getResourcePath("/TDefault.dat");
     QVERIFY(QFile::exists(QBaseSubtitleInfo::s_defaultFontFile));
     const QString plain =
-        m_media.make("plain.mp4", "-f lavfi -i color=0x808080:s=1280x720:r=25:d=20"
+        m_media.make("plain.mp4", "-f lavfi -i color=0x808080:s=1280x720:r=25:d=21"
                                   " -pix_fmt yuv420p -g 25");
     QVERIFY(m_window->open(plain));
 }
@@ -218,6 +218,11 @@ std::vector<QBaseSubtitleInfo> SubtitleOverlayTest::linesInManyStyles()
     }
     add("中文 にほんご 한국어",
         [](QBaseSubtitleInfo &line) { line.fontFamily = QBaseSubtitleInfo().fontFamily; });
+    add("縦書きの看板、二", [](QBaseSubtitleInfo &line) {
+        line.fontFamily = "@WenQuanYi Micro Hei";
+        line.angle = 90;
+        line.alignment = 5;
+    });
     for (const bool beginsAtLeft : {false, true}) {
         add("שלום ████", [=](QBaseSubtitleInfo &line) { line.beginsAtLeft = beginsAtLeft; });
     }
@@ -229,7 +234,7 @@ void SubtitleOverlayTest::looksLikeTheExportedFile_data()
     QTest::addColumn<QByteArray>("file");
     const auto row = [this](const char *name, const char *size, const char *pixels) {
         QTest::newRow(name) << m_media.make(
-            QString(name) + ".mp4", QString("-f lavfi -i color=0x808080:s=%1:r=5:d=20 -vf setsar=%2"
+            QString(name) + ".mp4", QString("-f lavfi -i color=0x808080:s=%1:r=5:d=21 -vf setsar=%2"
                                             " -pix_fmt yuv420p -g 5")
                                         .arg(size, pixels));
     };
