@@ -15,8 +15,12 @@
 #include "VXTLMediaMoveCommands.h"
 #include "VXTLSetMediaTimeCommand.h"
 
+#include <QApplication>
 #include <QMouseEvent>
 #include <QScreen>
+#include <QTest>
+#include <QWheelEvent>
+#include <QWindow>
 
 namespace {
 
@@ -77,6 +81,23 @@ void EditedTimeline::sendMouse(QWidget *target, QEvent::Type type, const QPointF
     QMouseEvent event(type, place.toPoint(), place + target->mapTo(target->window(), QPoint()),
                       place + target->mapToGlobal(QPoint()), button, buttons, {});
     QCoreApplication::sendEvent(target, &event);
+}
+
+void EditedTimeline::sendWheel(const QPoint &place, const QPoint &angle)
+{
+    QWheelEvent event(place, timeline.mapToGlobal(place), {}, angle, Qt::NoButton, {},
+                      Qt::NoScrollPhase, false);
+    QSpontaneKeyEvent::setSpontaneous(&event);  // else it doesn't go on to the parents
+    qApp->notify(timeline.windowHandle(), &event);
+}
+
+void EditedTimeline::swipe(const QPoint &place, Qt::Orientation orientation)
+{
+    for (int i = 0; i < 40; ++i) {
+        // A finger never moves quite evenly.
+        const QPoint angle = i % 4 == 2 ? QPoint(6, 2) : QPoint(-15, i % 4 - 1);
+        sendWheel(place, orientation == Qt::Horizontal ? angle : angle.transposed());
+    }
 }
 
 QMediaBlockChunk *EditedTimeline::addLine(int row, double start, double duration,

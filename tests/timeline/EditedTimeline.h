@@ -36,6 +36,11 @@ public:
     /// An event of the left button as Qt makes it on a screen of 200 %: half pixels are rounded but
     /// for those in the window.
     static void sendMouse(QWidget *target, QEvent::Type type, const QPointF &place);
+    /// A wheel or a touchpad at a point of the timeline, to whoever lies there. A step of a mouse
+    /// is 120.
+    void sendWheel(const QPoint &place, const QPoint &angle);
+    /// Of a finger: forty small events that make 390 forwards.
+    void swipe(const QPoint &place, Qt::Orientation orientation);
 
     void select(const std::vector<QMediaBlockChunk *> &blocks);
     std::vector<QMediaBlockChunk *> selected() const;

@@ -52,6 +52,7 @@ private slots:
     void pressPlacesPlayHead();
     void handleScrollsAtEdges();
     void lowerPartMovesRuler();
+    void lowerPartZoomsByWheel();
 };
 
 void TimeRulerTest::zoomIsSmooth()
@@ -295,6 +296,22 @@ void TimeRulerTest::lowerPartMovesRuler()
     RealInput::click(&t.playHead, QPoint(250, 30));
     QTRY_COMPARE(t.playX(), 250);
     QCOMPARE(begun.count(), 1);
+}
+
+void TimeRulerTest::lowerPartZoomsByWheel()
+{
+    WideTimeline t;
+    QTimeTickView *ruler = t.timeline.timeTickView();
+    const QSignalSpy closer(ruler, &QTimeTickView::emitZoomIn);
+    const QSignalSpy further(ruler, &QTimeTickView::emitZoomOut);
+    const QPoint place(600, 30);
+    t.sendWheel(place, {0, 120});
+    QCOMPARE(closer.count(), 1);
+    QCOMPARE(further.count(), 0);
+    t.swipe(place, Qt::Vertical);
+    QCOMPARE(closer.count(), 1);
+    QCOMPARE(further.count(), 3);
+    QCOMPARE(t.bar.value(), 0);
 }
 
 static const RegisterTest<TimeRulerTest> s_registered;

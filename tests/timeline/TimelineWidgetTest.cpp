@@ -41,6 +41,9 @@ private slots:
     void zoomKeepsPlayHead_data();
     void zoomKeepsPlayHead();
     void playingPaintsStrips();
+    void wheelScrollsAlongFilm_data();
+    void wheelScrollsAlongFilm();
+    void wheelScrollsTracksFirst();
     void rowsStayBesideHeaders();
     void loadInMidDrag_data();
     void loadInMidDrag();
@@ -184,6 +187,59 @@ void TimelineWidgetTest::playingPaintsStrips()
         QVERIFY2(width <= 10, qPrintable(QString::number(width)));
         // The handle moves over the ruler.
         QVERIFY(ruler.region.boundingRect().width() < after - before + 60);
+    }
+}
+
+void TimelineWidgetTest::wheelScrollsAlongFilm_data()
+{
+    QTest::addColumn<QPoint>("place");
+
+    QTest::newRow("line") << QPoint(600, 350);
+    QTest::newRow("above the tracks") << QPoint(600, 100);
+    QTest::newRow("track header") << QPoint(50, 350);
+    QTest::newRow("tool area") << QPoint(50, 20);
+    QTest::newRow("play head's part of the ruler") << QPoint(600, 10);
+    QTest::newRow("lower part of the ruler") << QPoint(600, 30);
+    QTest::newRow("handle of the play head") << QPoint(100, 10);
+    QTest::newRow("vertical scroll bar") << QPoint(1295, 200);
+}
+
+void TimelineWidgetTest::wheelScrollsAlongFilm()
+{
+    QFETCH(QPoint, place);
+    m_line->timeline.timeTickView()->setScaleRatio(8);
+    m_line->timeline.playControl()->setCurrentTime(0, false);
+    const auto isAt = [this](int turned) {
+        return std::abs(bar()->value() - turned * bar()->singleStep() / 120) <= 1;
+    };
+    for (const auto orientation : {Qt::Horizontal, Qt::Vertical}) {
+        bar()->setValue(0);
+        m_line->swipe(place, orientation);
+        QVERIFY2(isAt(390), qPrintable(QString::number(bar()->value())));
+        m_line->sendWheel(place, orientation == Qt::Horizontal ? QPoint(120, 0) : QPoint(0, 120));
+        QVERIFY2(isAt(270), qPrintable(QString::number(bar()->value())));
+    }
+}
+
+/// Also at their end: a swipe that reaches it does not go on along the film.
+void TimelineWidgetTest::wheelScrollsTracksFirst()
+{
+    for (int i = 0; i < 6; ++i)
+        m_line->addTrack();
+    QScrollBar *rows = m_line->timeline.verticalScrollBar();
+    QTRY_VERIFY(rows->maximum() > 0);
+    m_line->timeline.timeTickView()->setScaleRatio(8);
+    bar()->setValue(1000);
+    rows->setValue(0);
+    for (const QPoint place : {QPoint(600, 200), QPoint(50, 200), QPoint(600, 30)}) {
+        m_line->swipe(place, Qt::Vertical);
+        for (int i = 0; i < 200; ++i)
+            m_line->sendWheel(place, {0, -120});
+        QCOMPARE(rows->value(), rows->maximum());
+        QCOMPARE(bar()->value(), 1000);
+        m_line->swipe(place, Qt::Horizontal);
+        QVERIFY(bar()->value() > 1000 + 3 * bar()->singleStep());
+        bar()->setValue(1000);
     }
 }
 

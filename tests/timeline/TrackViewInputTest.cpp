@@ -52,6 +52,7 @@ private slots:
     void linesWhereEdgesMeet();
     void zoomKeepsPlayHead();
     void zoomKeepsHeldLine();
+    void wheelTakesHeldLineAlong();
     void zoomKeepsRubberBand_data();
     void zoomKeepsRubberBand();
     void resetForgetsBlockUnderMouse();
@@ -341,6 +342,25 @@ void TrackViewInputTest::zoomKeepsHeldLine()
     }
     RealInput::release();
     QTRY_VERIFY(!view()->getIsOperating());
+}
+
+/// Also below a mouse that rests until the release.
+void TrackViewInputTest::wheelTakesHeldLineAlong()
+{
+    const QScrollBar *bar = view()->viewHScrollBar();
+    RealInput::moveTo(view()->viewport(), at(10));
+    RealInput::press();
+    RealInput::moveTo(view()->viewport(), at(11));
+    QTRY_COMPARE(m_line->line("c")->getBlockStartTime(), 10 * EditedTimeline::kSecond);
+    RealInput::press(5);
+    RealInput::release(5);
+    QTRY_COMPARE(bar->value(), bar->singleStep());
+    RealInput::release();
+    QTRY_VERIFY(!view()->getIsOperating());
+    QCOMPARE(m_line->line("c")->getBlockStartTime(),
+             (10 + bar->value() / double(kPixelsPerSecond)) * EditedTimeline::kSecond);
+    m_line->stack.undo();
+    QCOMPARE(m_line->line("c")->getBlockStartTime(), 9 * EditedTimeline::kSecond);
 }
 
 void TrackViewInputTest::zoomKeepsRubberBand_data()

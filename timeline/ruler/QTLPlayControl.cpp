@@ -238,14 +238,18 @@ void QTLPlayControl::mouseReleaseEvent(QMouseEvent *event)
 
 void QTLPlayControl::wheelEvent(QWheelEvent *event)
 {
-    if (qRound(event->position().y()) < validGestureTop()) {
-        event->ignore();
+    QTimeTickView *ruler = m_timeline->timeTickView();
+    const QPoint angle = event->angleDelta();
+    if (qRound(event->position().y()) < validGestureTop() || !ruler->isZoomedByWheel() ||
+        std::abs(angle.x()) > std::abs(angle.y())) {
+        event->ignore();  // the timeline scrolls
         return;
     }
-    QTimeTickView *ruler = m_timeline->timeTickView();
-    if (event->angleDelta().y() > 0)
+    event->accept();  // a marker or the handle may have left it
+    const int step = m_wheel.add(*event);
+    if (step > 0)
         emit ruler->emitZoomIn();
-    else
+    else if (step < 0)
         emit ruler->emitZoomOut();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "DragStart.h"
+#include "WheelSteps.h"
 
 #include <QElapsedTimer>
 #include <QWidget>
@@ -105,6 +106,7 @@ private:
     bool m_pagingEnabled = true;
     bool m_rulerGestures = true;
     int m_gestureTop = -1;
+    WheelSteps m_wheel;  // over the ruler's part
 
     bool m_pressed = false;
     bool m_pressInPlayPart = false;

@@ -2,6 +2,7 @@
 
 #include "QTimelinePrivate.h"
 
+#include <QMetaMethod>
 #include <QPainter>
 
 #include <algorithm>
@@ -196,6 +197,11 @@ void QTimeTickView::drawTick(QPainter *painter) const
         painter->drawText(major, height() - m_tickTextBottomGap,
                           QTimelinePrivate::timeConvertSting(tick * stepMs * 1000));
     }
+}
+
+bool QTimeTickView::isZoomedByWheel() const
+{
+    return isSignalConnected(QMetaMethod::fromSignal(&QTimeTickView::emitZoomIn));
 }
 
 void QTimeTickView::paintTick(QPainter *painter, QPoint from, QPoint to, int count,

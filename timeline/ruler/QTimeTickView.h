@@ -48,6 +48,8 @@ public:
     /// Distance of the labels from the bottom edge.
     void setTickTextBottomGap(int gap) { m_tickTextBottomGap = gap; }
     void setTickLineHeight(int minorHeight, int majorHeight);
+    /// Somebody takes `emitZoomIn`.
+    bool isZoomedByWheel() const;
     /// Draws the `count` - 1 ticks that divide the room between two points evenly.
     void paintTick(QPainter *painter, QPoint from, QPoint to, int count, int height) const;
 

@@ -16,13 +16,17 @@
 #include "QVXTLUndoManager.h"
 #include "UndoPause.h"
 
+#include <QCoreApplication>
 #include <QCursor>
 #include <QHeaderView>
 #include <QKeyEvent>
+#include <QMouseEvent>
 #include <QPainter>
 #include <QScrollBar>
+#include <QWheelEvent>
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 namespace {
@@ -344,6 +348,33 @@ void QVXTimeLineWgt::keyPressEvent(QKeyEvent *event)
     QWidget::keyPressEvent(event);
     if (m_shortcutsEnabled)
         m_trackView->runShortcut(event->key(), event->modifiers() == Qt::ControlModifier);
+}
+
+/// What the parts leave of a wheel runs along the film: every turn to the side, and the others as
+/// long as all tracks are in view.
+void QVXTimeLineWgt::wheelEvent(QWheelEvent *event)
+{
+    const QPoint angle = event->angleDelta();
+    const bool isSideways = std::abs(angle.x()) > std::abs(angle.y());
+    if (!isSideways && verticalScrollBar()->maximum() > 0) {
+        event->ignore();
+        return;
+    }
+    event->accept();
+    constexpr int kStep = QWheelEvent::DefaultDeltasPerStep;
+    m_wheelRest -= (isSideways ? angle.x() : angle.y()) * m_hScrollBar->singleStep();
+    m_hScrollBar->setSliderPosition(m_hScrollBar->value() + m_wheelRest / kStep);
+    m_wheelRest %= kStep;
+    m_trackView->setToolTipChunk(nullptr);  // another line lies below the mouse now
+    if (!m_undoManager->hasGesture())
+        return;
+    // What the mouse holds stays with it, though it has not moved.
+    QWidget *rows = m_trackView->viewport();
+    const QPoint global = event->globalPosition().toPoint();
+    QMouseEvent move(QEvent::MouseMove, rows->mapFromGlobal(global),
+                     window()->mapFromGlobal(global), global, Qt::NoButton, event->buttons(),
+                     event->modifiers());
+    QCoreApplication::sendEvent(rows, &move);
 }
 
 /// The zoom changed: the play head keeps its place on the screen, or what the mouse holds.

@@ -165,6 +165,7 @@ protected:
     void resizeEvent(QResizeEvent *event) override;
     void showEvent(QShowEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
+    void wheelEvent(QWheelEvent *event) override;
 
 protected slots:
     void onDisableTrack(const QModelIndex &index);
@@ -217,6 +218,7 @@ private:
     QTrackSortModel *m_sortModel = nullptr;
     QTrackDelegate *m_trackDelegate = nullptr;
     QScrollBar *m_hScrollBar = nullptr;
+    int m_wheelRest = 0;  // 120ths of a pixel, which the next turn completes
     QAuxiliaryLineDelegate *m_overlay = nullptr;
     QTLPlayControl *m_playControl = nullptr;
     QTimeSignView *m_timeSigns = nullptr;
