@@ -275,6 +275,18 @@ void QTLPlayManager::setCurrtTLControlTime(qint64 time)
         playHead->setCurrentTime(time, true);
 }
 
+void QTLPlayManager::beginFollowing()
+{
+    if (QTLPlayControl *playHead = playHeadOf(m_timeline))
+        playHead->setUserScrolled(false);
+}
+
+void QTLPlayManager::followPlayer(qint64 time)
+{
+    if (QTLPlayControl *playHead = playHeadOf(m_timeline))
+        playHead->followPlayer(time);
+}
+
 void QTLPlayManager::setCurrtPlayTime(qint64 time)
 {
     OrvPlayerSeek(asPlayer(m_player), getOffsetStartTime() + time);

@@ -74,6 +74,9 @@ public:
     void setCurrtTLControlTime(qint64 time);  // moves the play head, not the player
     void setCurrtPlayTime(qint64 time);       // moves the player, not the play head
     qint64 currtPlayTime() const;             // of the play head
+    // The play head while the film plays. What the user scrolls to meanwhile stays in view.
+    void beginFollowing();
+    void followPlayer(qint64 time);
     /// The length of the timeline, not of the video.
     qint64 playDuration() const { return m_playDuration; }
     /// Where in the player the timeline begins and how much it shows; 0 but inside a combined

@@ -61,12 +61,19 @@ qint64 QTLPlayWidget::playDuration()
     return m_manager ? m_manager->playDuration() : QBasePlayWidget::playDuration();
 }
 
+void QTLPlayWidget::OnPlay()
+{
+    if (m_manager)
+        m_manager->beginFollowing();
+    QBasePlayWidget::OnPlay();
+}
+
 void QTLPlayWidget::playPosChange(qint64 time, qint64 duration)
 {
     QBasePlayWidget::playPosChange(time, duration);
     m_lastTimelineTime = -1;
     if (m_manager)
-        m_manager->setCurrtTLControlTime(time);
+        m_manager->followPlayer(time);
 }
 
 void QTLPlayWidget::progressValueChange(double value)

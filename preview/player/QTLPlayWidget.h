@@ -28,6 +28,7 @@ public:
     void resetControlLocation() override;
 
 public slots:
+    void OnPlay() override;
     void playPosChange(qint64 time, qint64 duration) override;
     void progressValueChange(double value) override;
 

@@ -2,6 +2,8 @@
 #include "QBaseVideoWindow.h"
 #include "QPlayAreaWgt.h"
 #include "QTLPlayControl.h"
+#include "QTimeTickView.h"
+#include "QTimelinePrivate.h"
 #include "QTrackManager.h"
 #include "QVXBaseButton.h"
 #include "QVXBaseSlider.h"
@@ -18,7 +20,9 @@
 #include <QElapsedTimer>
 #include <QLabel>
 #include <QScreen>
+#include <QScrollBar>
 #include <QSignalSpy>
+#include <QWheelEvent>
 
 #include <functional>
 
@@ -52,6 +56,7 @@ private slots:
     void speedIsThatOfTheList_data();
     void speedIsThatOfTheList();
     void playsAgainFromTheStart();
+    void leavesTimelineToTheWheel();
     void staysWhereReadingFails();
     void showsAnotherVideo();
     void dragBeyondTheEndSeeksOnce();
@@ -235,6 +240,31 @@ void PlayerWidgetTest::playsAgainFromTheStart()
     m_window->player->OnPlay();
     QTRY_VERIFY(playHead() < 2 * kSecond);
     QVERIFY(m_window->player->isPlaying());
+}
+
+void PlayerWidgetTest::leavesTimelineToTheWheel()
+{
+    QVXTimeLineWgt *timeline = m_window->timeline;
+    timeline->timeTickView()->setScaleRatio(8);
+    const QScrollBar *bar = timeline->horizontalScrollBar();
+    movePlayHead(4 * kSecond);
+    QVERIFY(bar->value() > 0);
+    m_window->player->OnPlay();
+    QTRY_VERIFY(playHead() > 4 * kSecond);
+    QWheelEvent turn({}, timeline->mapToGlobal({}), {}, {0, 20 * 120}, Qt::NoButton, {},
+                     Qt::NoScrollPhase, false);
+    QCoreApplication::sendEvent(timeline, &turn);
+    const qint64 left = playHead();
+    QTRY_VERIFY(playHead() > left || !m_window->player->isPlaying());  // at its end
+    QCOMPARE(bar->value(), 0);
+    m_window->player->OnPause();
+    QCOMPARE(bar->value(), 0);
+
+    m_window->player->OnPlay();
+    const auto playHeadX = [&] {
+        return timeline->TimelineInfo()->timeConvertVisiblePos(playHead()) - bar->value();
+    };
+    QTRY_VERIFY(playHeadX() >= 0 && playHeadX() <= bar->pageStep());
 }
 
 /// From there the user can go on when the disk or the network is back.

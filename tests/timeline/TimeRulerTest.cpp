@@ -49,6 +49,7 @@ private slots:
     void labelsAreDrawn();
 
     void playHeadTurnsPages();
+    void playedFilmLeavesViewToUser();
     void pressPlacesPlayHead();
     void handleScrollsAtEdges();
     void lowerPartMovesRuler();
@@ -202,6 +203,46 @@ void TimeRulerTest::playHeadTurnsPages()
     t.playHead.resetPlayTime();
     QCOMPARE(moved.count(), 6);
     QCOMPARE(edited.count(), 1);
+}
+
+void TimeRulerTest::playedFilmLeavesViewToUser()
+{
+    WideTimeline t;
+    const QPoint rows(600, 100);
+    const auto playTo = [&t](int x) {
+        t.playHead.followPlayer(t.timeline.TimelineInfo()->PosConvertTime(x));
+    };
+    playTo(1100);
+    playTo(1201);
+    QCOMPARE(t.bar.value(), 1200);
+
+    // By little, to where the play head is still seen, and far away.
+    t.sendWheel(rows, {30, 0});
+    playTo(2350);
+    QCOMPARE(t.bar.value(), 1200);
+    t.sendWheel(rows, {0, -1200});
+    const int chosen = t.bar.value();
+    QVERIFY(chosen > 2400);
+    playTo(2400);
+    playTo(2500);
+    QCOMPARE(t.bar.value(), chosen);
+
+    // They meet again.
+    playTo(chosen + 100);
+    QCOMPARE(t.bar.value(), chosen);
+    playTo(chosen + 1300);
+    QCOMPARE(t.playX(), (chosen + 1300) % 1200);
+
+    // Who goes elsewhere or begins to play wants to see it.
+    t.bar.triggerAction(QAbstractSlider::SliderToMinimum);
+    playTo(5000);
+    QCOMPARE(t.bar.value(), 0);
+    t.playHead.setCurrentTime(t.timeline.TimelineInfo()->PosConvertTime(2500), true);
+    QCOMPARE(t.bar.value(), 2400);
+    t.bar.triggerAction(QAbstractSlider::SliderToMinimum);
+    t.playHead.setUserScrolled(false);
+    playTo(2510);
+    QCOMPARE(t.bar.value(), 2400);
 }
 
 void TimeRulerTest::pressPlacesPlayHead()

@@ -120,6 +120,12 @@ int QTLPlayControl::playScreenX() const
     return TimelineInfo()->timeConvertVisiblePos(m_playTime) - scrollBar()->value();
 }
 
+bool QTLPlayControl::isInSight() const
+{
+    const int x = playScreenX();
+    return x >= 0 && x <= scrollBar()->pageStep();
+}
+
 void QTLPlayControl::calcBtnPostion()
 {
     if (m_timeline && m_playEnabled)
@@ -142,11 +148,16 @@ void QTLPlayControl::setCurrentTime(qint64 time, bool page)
         return;
     changePlayTime(time);
     const int pageStep = scrollBar()->pageStep();
-    if (!page || !m_pagingEnabled || pageStep < 1)
+    if (!page || !m_pagingEnabled || pageStep < 1 || isInSight())
         return;
     const int x = TimelineInfo()->timeConvertVisiblePos(m_playTime);
-    if (x < scrollBar()->value() || x > playValueMaxPosX())
-        scrollBar()->setValue(x - x % pageStep);
+    scrollBar()->setValue(x - x % pageStep);
+}
+
+void QTLPlayControl::followPlayer(qint64 time)
+{
+    m_userScrolled = m_userScrolled && !isInSight();
+    setCurrentTime(time, !m_userScrolled);
 }
 
 void QTLPlayControl::resetPlayTime()

@@ -31,6 +31,10 @@ public:
     qint64 playTime() const { return m_playTime; }
     /// With `page`, the view turns to the page on which the play head is.
     void setCurrentTime(qint64 time, bool page);
+    /// The film plays on to there. The pages are turned, too, but once the user has scrolled away
+    /// from the play head the view is his until he sees it again.
+    void followPlayer(qint64 time);
+    void setUserScrolled(bool scrolled) { m_userScrolled = scrolled; }
     /// Back to the start; told as an edit even when it is there already.
     void resetPlayTime();
     /// The user drags the play head to the x of this point. Close to an edge the view scrolls
@@ -94,6 +98,7 @@ private:
     QTimelinePrivate *TimelineInfo() const;
     QScrollBar *scrollBar() const;
     int playScreenX() const;
+    bool isInSight() const;
     void makeHandle(const QImage &strip, bool mask);
     void movePlayHeadTo(int x, bool scrollAtEdges);
     void changePlayTime(qint64 time);
@@ -104,6 +109,7 @@ private:
     qint64 m_playTime = 0;
     bool m_playEnabled = true;
     bool m_pagingEnabled = true;
+    bool m_userScrolled = false;  // since the player last found the play head in sight
     bool m_rulerGestures = true;
     int m_gestureTop = -1;
     WheelSteps m_wheel;  // over the ruler's part

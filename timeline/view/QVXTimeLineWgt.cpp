@@ -181,6 +181,9 @@ void QVXTimeLineWgt::connectScrollBar()
         m_playControl->calcBtnPostion();
         m_timeSigns->update();
     });
+    // By mouse and keys, not by `setValue`.
+    connect(m_hScrollBar, &QScrollBar::actionTriggered, this,
+            [this] { m_playControl->setUserScrolled(true); });
     connect(m_hScrollBar, &QScrollBar::sliderPressed, this, &QVXTimeLineWgt::HScrollBarPressed);
     connect(m_hScrollBar, &QScrollBar::sliderReleased, this, &QVXTimeLineWgt::HScrollBarReleased);
 }
@@ -435,4 +438,5 @@ void QVXTimeLineWgt::HScrollBarPressed()
 void QVXTimeLineWgt::HScrollBarReleased()
 {
     m_playControl->setPlayChangePageEnable(true);
+    m_playControl->setUserScrolled(false);  // the view returns to a film that plays
 }
