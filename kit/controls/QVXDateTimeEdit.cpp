@@ -98,7 +98,8 @@ void QVXDateTimeEdit::selectPart()
 {
     QLineEdit *edit = lineEdit();
     const QString selected = edit->selectedText();
-    if (selected.isEmpty() && text() != textFromDateTime(dateTime()))
+    // Not by their letters: typed digits may be of another shape than those shown.
+    if (selected.isEmpty() && text().size() != textFromDateTime(dateTime()).size())
         return;
     if (!selected.isEmpty()) {
         if (std::all_of(selected.begin(), selected.end(), [](QChar c) { return c.isDigit(); }))

@@ -20,6 +20,7 @@
 
 #include <QAbstractItemView>
 #include <QButtonGroup>
+#include <QLineEdit>
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QSignalSpy>
@@ -58,7 +59,7 @@ class PropertyPanelTest : public QObject
 private slots:
     void initTestCase() { initAppLook(&m_look); }
     void init();
-    void cleanup() { m_window.reset(); }
+    void cleanup();
 
     void showsTheLine_data();
     void showsTheLine();
@@ -71,6 +72,8 @@ private slots:
     void timesFollowTheTimeline();
     void typedTimes_data();
     void typedTimes();
+    void digitsOfOtherCountries_data();
+    void digitsOfOtherCountries();
     void typedTimesBesideOthers_data();
     void typedTimesBesideOthers();
     void correctedTimes_data();
@@ -97,6 +100,12 @@ void PropertyPanelTest::init()
 {
     m_window = std::make_unique<PanelWindow>();
     QVERIFY(showActive(m_window.get()));
+}
+
+void PropertyPanelTest::cleanup()
+{
+    m_window.reset();
+    QLocale::setDefault(QLocale::system());
 }
 
 void PropertyPanelTest::showsTheLine_data()
@@ -414,6 +423,58 @@ void PropertyPanelTest::typedTimes()
     QTRY_COMPARE(m_window->stack.count(), 1);
     const QTime time = QTime(0, 0).addMSecs(int(block->getBlockDuration() / 1000));
     QTEST(time.toString("hh:mm:ss.zzz"), "end");
+}
+
+void PropertyPanelTest::digitsOfOtherCountries_data()
+{
+    QTest::addColumn<QLocale>("country");
+    QTest::addColumn<QString>("digits");
+    QTest::newRow("Iran") << QLocale("fa_IR") << QString::fromUtf8("۳۶");
+    QTest::newRow("Iran, Latin digits") << QLocale("fa_IR") << "36";
+    QTest::newRow("Egypt") << QLocale("ar_EG") << QString::fromUtf8("٣٦");
+}
+
+void PropertyPanelTest::digitsOfOtherCountries()
+{
+    QFETCH(QLocale, country);
+    QFETCH(QString, digits);
+    QLocale::setDefault(country);
+    init();
+    QMediaBlockChunk *block = m_window->addLine(makeLine("text", 0, 3603000));
+    m_window->select(block);
+    const QBaseSubtitleInfo &line = PanelWindow::lineOf(block);
+    const auto type = [](QWidget *field, const QString &letters) {
+        for (const QChar letter : letters)
+            QTest::sendKeyEvent(QTest::Click, field, Qt::Key_unknown, letter, Qt::NoModifier);
+    };
+
+    auto *size = m_window->find<QComboBoxEx>(PanelWindow::Size);
+    m_window->typeInto(size, "BackSpace");
+    QTRY_COMPARE(size->currentText(), QString());
+    type(size, digits);
+    RealInput::key("Return");
+    QTRY_COMPARE(line.fontSize, 36.0);
+    QCOMPARE(size->currentText(), QString("36"));
+    RealInput::key("Down");
+    QTRY_COMPARE(line.fontSize, 48.0);
+
+    auto *outline = m_window->find<QComboBoxEx>(PanelWindow::Outline);
+    m_window->typeInto(outline, "BackSpace");
+    QTRY_COMPARE(outline->currentText(), QString());
+    type(outline, digits.left(1));
+    RealInput::key("Tab");
+    QTRY_COMPARE(line.outlineWidth, 3.0);
+    QCOMPARE(outline->currentText(), QString("3"));
+
+    // With a click between the parts, where the field goes on by itself.
+    auto *end = m_window->find<QVXDateTimeEdit>(1);
+    end->setFocus();
+    end->setSelectedSection(QDateTimeEdit::HourSection);
+    type(end, "00");
+    end->findChild<QLineEdit *>()->setCursorPosition(4);
+    type(end, digits);
+    RealInput::key("Return");
+    QTRY_COMPARE(block->getBlockDuration(), qint64(2163e6));
 }
 
 /// From 30 to 33 s in a film of a minute.

@@ -136,7 +136,7 @@ private:
     void showTime(QVXDateTimeEdit *field, qint64 time);
 
     void takeListText(const QComboBoxEx *box, const QString &text, const QString &name);
-    void takeNumberOf(const QComboBoxEx *box);
+    void takeNumberOf(QComboBoxEx *box);
     /// `control` is a slider or a spin box; the one beside it follows.
     void changePercent(const QObject *control, double percent);
     void fontOpacityChange(double percent);

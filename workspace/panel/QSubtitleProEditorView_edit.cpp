@@ -266,7 +266,7 @@ void QSubtitleProEditorView::readFocusedField()
     QGuiApplication::inputMethod()->commit();
     if (auto *field = qobject_cast<QAbstractSpinBox *>(focusWidget()))
         field->interpretText();
-    for (const QComboBoxEx *box : {m_fontSizeCmb, m_outlineSizeCmb}) {
+    for (QComboBoxEx *box : {m_fontSizeCmb, m_outlineSizeCmb}) {
         if (box->hasFocus() && box->lineEdit()->hasAcceptableInput())
             takeNumberOf(box);
     }
@@ -377,9 +377,20 @@ void QSubtitleProEditorView::cmbEditFinished()
     forgetTyping();
 }
 
-void QSubtitleProEditorView::takeNumberOf(const QComboBoxEx *box)
+/// The digits may be those of the user's country, in which the list finds none of its entries.
+void QSubtitleProEditorView::takeNumberOf(QComboBoxEx *box)
 {
-    takeListText(box, box->currentText(), QStringLiteral("cmb_edit"));
+    bool isNumber = false;
+    const QString number = QString::number(box->locale().toInt(box->currentText(), &isNumber));
+    if (!isNumber)
+        return;
+    if (number != box->currentText()) {
+        const int index = box->findText(number);
+        if (index >= 0)
+            box->setCurrentIndex(index);
+        box->setEditText(number);
+    }
+    takeListText(box, number, QStringLiteral("cmb_edit"));
 }
 
 void QSubtitleProEditorView::takeListText(const QComboBoxEx *box, const QString &text,
