@@ -74,6 +74,7 @@ private slots:
     void typedTimes();
     void digitsOfOtherCountries_data();
     void digitsOfOtherCountries();
+    void aFamilyHasSeveralNames();
     void typedTimesBesideOthers_data();
     void typedTimesBesideOthers();
     void correctedTimes_data();
@@ -475,6 +476,24 @@ void PropertyPanelTest::digitsOfOtherCountries()
     type(end, digits);
     RealInput::key("Return");
     QTRY_COMPARE(block->getBlockDuration(), qint64(2163e6));
+}
+
+/// The list has the one in the language of the desktop, a line that of its author's.
+void PropertyPanelTest::aFamilyHasSeveralNames()
+{
+    QBaseSubtitleInfo old = makeLine("text");
+    old.fontFamily = QString::fromUtf8("文泉驿微米黑");
+    QMediaBlockChunk *block = m_window->addLine(old);
+    m_window->select(block);
+    auto *families = m_window->find<QComboBoxEx>(PanelWindow::Family);
+    QCOMPARE(families->currentText(), QString("WenQuanYi Micro Hei"));
+    // Chosen again it stays as it is.
+    RealInput::click(families);
+    QTRY_VERIFY(families->view()->isVisible());
+    RealInput::key("Return");
+    QTRY_VERIFY(!families->view()->isVisible());
+    QCOMPARE(PanelWindow::lineOf(block).fontFamily, old.fontFamily);
+    QCOMPARE(m_window->stack.count(), 0);
 }
 
 /// From 30 to 33 s in a film of a minute.

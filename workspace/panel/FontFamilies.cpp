@@ -3,6 +3,7 @@
 #include "QBaseSubtitleInfo.h"
 #include "QUiAnyUtiliy.h"
 
+#include <QFontInfo>
 #include <QRegularExpression>
 
 namespace {
@@ -31,8 +32,16 @@ QString findSystemFontName1(QStringList &families, QString name)
     return QBaseSubtitleInfo::findSystemFontName(families, name);
 }
 
-QString correctDefaultFamilyName(const QString &family)
+QString installedFamilyName(const QString &family)
 {
     const QString known = findSystemFontName1(systemFontFamilies(), family);
+    if (!known.isEmpty() || !QFontDatabase().hasFamily(family))
+        return known;
+    return findSystemFontName1(systemFontFamilies(), QFontInfo(QFont(family)).family());
+}
+
+QString correctDefaultFamilyName(const QString &family)
+{
+    const QString known = installedFamilyName(family);
     return known.isEmpty() ? QStringLiteral("Arial Unicode MS") : known;
 }

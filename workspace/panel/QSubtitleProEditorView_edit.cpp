@@ -1,4 +1,5 @@
 #include "FieldKeys.h"
+#include "FontFamilies.h"
 #include "OpacityPercent.h"
 #include "QComboBoxEx.h"
 #include "QMediaBlockChunk.h"
@@ -399,7 +400,8 @@ void QSubtitleProEditorView::takeListText(const QComboBoxEx *box, const QString 
     // Also called for a field that was only left, which shows a rounded size. A family may be shown
     // in place of one that the system lacks.
     const SubtitlePro pro = currentPro();
-    const QString former = box == m_fontFamilyCmb ? pro.fontFamily : shownText(box, pro);
+    const bool isLacking = box == m_fontFamilyCmb && installedFamilyName(pro.fontFamily).isEmpty();
+    const QString former = isLacking ? pro.fontFamily : shownText(box, pro);
     if (!m_ctrl || text.isEmpty() || text == former)
         return;
     editAtOnce(box, name, [&](QSubtitleProEditorCtrl &ctrl) {
