@@ -1,6 +1,11 @@
 #include "QVXDateTimeEdit.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QRegularExpression>
+
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -21,6 +26,14 @@ int lengthOf(QDateTimeEdit::Section part)
     }
 }
 
+/// Whether `text` has all parts of a time, or all but the last. Any may be short or left out.
+bool isWholeTime(const QString &text)
+{
+    static const QRegularExpression kWhole(QStringLiteral("^(\\d{0,2}\\p{P}){3}\\d{0,3}$"),
+                                           QRegularExpression::UseUnicodePropertiesOption);
+    return kWhole.match(text).hasMatch();
+}
+
 }  // namespace
 
 QVXDateTimeEdit::QVXDateTimeEdit(QWidget *parent)
@@ -33,6 +46,7 @@ QVXDateTimeEdit::QVXDateTimeEdit(QWidget *parent)
 void QVXDateTimeEdit::focusInEvent(QFocusEvent *event)
 {
     DrawnSpinBox::focusInEvent(event);
+    m_typed.clear();
     if (event->reason() == Qt::MouseFocusReason)
         setCurrentSection(SecondSection);
 }
@@ -81,6 +95,7 @@ void QVXDateTimeEdit::keyPressEvent(QKeyEvent *event)
     const QChar typed = event->text().isEmpty() ? QChar() : event->text().front();
     if (typed.isDigit() && lineEdit()->cursorPosition() != m_typedTo)
         selectPart();
+    noteTyped(*event);
     const Section before = currentSection();
     const bool isSeparator =
         (typed.isPunct() || typed == QLatin1Char(' ')) && text().contains(typed);
@@ -91,6 +106,65 @@ void QVXDateTimeEdit::keyPressEvent(QKeyEvent *event)
     m_advancedTo = typed.isDigit() && currentSection() != before ? currentSection() : NoSection;
     const bool isInPart = typed.isDigit() && !lineEdit()->hasSelectedText();
     m_typedTo = isInPart ? lineEdit()->cursorPosition() : -1;
+    if (typed.isPunct() && m_typedFrom != sectionAt(0) && isWholeTime(m_typed))
+        typeFromStart(std::exchange(m_typed, QString()));
+}
+
+/// Backspace takes back the last key; any other than those for a time begins a new one.
+void QVXDateTimeEdit::noteTyped(const QKeyEvent &event)
+{
+    const QChar typed = event.text().isEmpty() ? QChar() : event.text().front();
+    if (typed.isDigit() || typed.isPunct()) {
+        if (typed.isDigit() && m_advancedTo != NoSection)
+            m_typed.clear();  // what went before was complete
+        if (m_typed.isEmpty()) {
+            m_typedFrom = currentSection();
+            m_typedOver = dateTime();
+        }
+        m_typed += typed;
+    } else if (event.key() == Qt::Key_Backspace) {
+        m_typed.chop(1);
+        m_typedFrom = NoSection;  // behind a complete part Qt has emptied the next one instead
+    } else if (event.key() != Qt::Key_Shift && event.key() != Qt::Key_AltGr) {
+        m_typed.clear();
+    }
+}
+
+/// Who types all parts means the whole time, wherever the cursor stood.
+void QVXDateTimeEdit::typeFromStart(const QString &letters)
+{
+    setDateTime(m_typedOver);
+    setSelectedSection(sectionAt(0));
+    for (const QChar letter : letters) {
+        QKeyEvent key(QEvent::KeyPress, 0, Qt::NoModifier, letter);
+        keyPressEvent(&key);
+    }
+}
+
+/// A whole time that is pasted into one of its parts doesn't fit there and replaces them all.
+QValidator::State QVXDateTimeEdit::validate(QString &text, int &position) const
+{
+    const QValidator::State state = DrawnSpinBox::validate(text, position);
+    if (state != QValidator::Invalid || !m_typed.isEmpty())
+        return state;
+    for (const auto mode : {QClipboard::Clipboard, QClipboard::Selection}) {
+        const QString pasted = QGuiApplication::clipboard()->text(mode);
+        QString whole = pasted.trimmed();
+        if (!isWholeTime(whole) || !text.leftRef(position).endsWith(pasted))
+            continue;
+        for (QChar &letter : whole) {
+            if (!letter.isDigit())
+                letter = QLatin1Char(':');
+        }
+        int end = whole.size();
+        const QValidator::State wholeState = DrawnSpinBox::validate(whole, end);
+        if (wholeState == QValidator::Invalid)
+            return state;
+        text = whole;
+        position = end;
+        return wholeState;
+    }
+    return state;
 }
 
 /// For the first digit: Qt takes it only where one is missing or selected.
@@ -111,7 +185,9 @@ void QVXDateTimeEdit::selectPart()
 
 bool QVXDateTimeEdit::eventFilter(QObject *object, QEvent *event)
 {
-    if (event->type() == QEvent::MouseButtonPress)
+    if (event->type() == QEvent::MouseButtonPress) {
         m_typedTo = -1;
+        m_typed.clear();
+    }
     return DrawnSpinBox::eventFilter(object, event);
 }

@@ -15,6 +15,7 @@ public:
 
     /// A time goes on over the full minute and hour.
     void stepBy(int steps) override;
+    QValidator::State validate(QString &text, int &position) const override;
 
 protected:
     StepEnabled stepEnabled() const override;
@@ -27,9 +28,15 @@ private:
     /// step, as of a month.
     QTime steppedTime(int steps) const;
     void selectPart();
+    void noteTyped(const QKeyEvent &event);
+    void typeFromStart(const QString &letters);
 
     /// Where the field has gone by itself with the last character, which completed a part.
     Section m_advancedTo = NoSection;
     /// Place of the cursor after the last digit, while its part can take another one.
     int m_typedTo = -1;
+
+    QString m_typed;                  // in one go
+    Section m_typedFrom = NoSection;  // where that began; NoSection once it was corrected
+    QDateTime m_typedOver;            // the value before it
 };

@@ -20,6 +20,7 @@
 
 #include <QAbstractItemView>
 #include <QButtonGroup>
+#include <QClipboard>
 #include <QLineEdit>
 #include <QScrollArea>
 #include <QScrollBar>
@@ -72,6 +73,8 @@ private slots:
     void timesFollowTheTimeline();
     void typedTimes_data();
     void typedTimes();
+    void pastedTimes_data();
+    void pastedTimes();
     void digitsOfOtherCountries_data();
     void digitsOfOtherCountries();
     void aFamilyHasSeveralNames();
@@ -384,7 +387,9 @@ void PropertyPanelTest::timesFollowTheTimeline()
 void PropertyPanelTest::typedTimes_data()
 {
     constexpr int kHours = 17;  // x between the digits
+    constexpr int kMinutes = 37;
     constexpr int kSeconds = 57;
+    constexpr int kMilliseconds = 78;
     QTest::addColumn<int>("place");
     QTest::addColumn<QString>("keys");
     QTest::addColumn<QString>("end");  // was 01:00:03.000
@@ -401,6 +406,21 @@ void PropertyPanelTest::typedTimes_data()
                                      << "00:00:15.500";
     QTest::newRow("with a comma") << kHours << "0 0 colon 0 0 colon 1 5 comma 5 0 0"
                                   << "00:00:15.500";
+    QTest::newRow("as shown, at the minutes") << kMinutes << asShown << "02:10:15.500";
+    QTest::newRow("as shown, at the end") << kMilliseconds << asShown << "02:10:15.500";
+    QTest::newRow("as shown, after one part") << kMinutes << "4 5 " + asShown << "02:10:15.500";
+    QTest::newRow("short parts, at the minutes") << kMinutes << "0 colon 1 colon 7 comma 2 5 0"
+                                                 << "00:01:07.250";
+    QTest::newRow("a part left out, at the seconds")
+        << kSeconds << "0 0 colon colon 1 5 colon 5 0 0"
+        << "00:00:15.500";
+    QTest::newRow("corrected, at the minutes")
+        << kMinutes << "0 2 colon 1 1 BackSpace 0 colon 1 5 colon 5 0 0"
+        << "02:10:15.500";
+    QTest::newRow("not all parts") << kMinutes << "1 0 colon 1 5 colon 5 0 0 period"
+                                   << "01:10:15.500";
+    QTest::newRow("back to a part") << kHours << "0 0 colon 1 0 colon ctrl+Left 2 0 colon 3 0"
+                                    << "00:20:30.000";
     QTest::newRow("one part") << kSeconds << "4 5"
                               << "01:00:45.000";
     QTest::newRow("one digit") << kSeconds << "Right BackSpace 7"
@@ -424,6 +444,42 @@ void PropertyPanelTest::typedTimes()
     QTRY_COMPARE(m_window->stack.count(), 1);
     const QTime time = QTime(0, 0).addMSecs(int(block->getBlockDuration() / 1000));
     QTEST(time.toString("hh:mm:ss.zzz"), "end");
+    m_window->undo();
+    QCOMPARE(block->getBlockDuration(), qint64(3603e6));
+}
+
+void PropertyPanelTest::pastedTimes_data()
+{
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("shown");  // was 01:00:03:000
+    QTest::newRow("as shown") << "02:10:15:500"
+                              << "02:10:15:500";
+    QTest::newRow("from an SRT file") << "02:10:15,500\n"
+                                      << "02:10:15:500";
+    QTest::newRow("from an ASS file") << "2:10:15.50"
+                                      << "02:10:15:500";
+    QTest::newRow("no time") << "02:70:15:500"
+                             << "01:00:03:000";
+    QTest::newRow("two times") << "02:10:15,500 --> 02:10:17,500"
+                               << "01:00:03:000";
+    QTest::newRow("one part") << "07"
+                              << "01:07:03:000";
+}
+
+/// Into the minutes.
+void PropertyPanelTest::pastedTimes()
+{
+    QFETCH(QString, text);
+    m_window->select(m_window->addLine(makeLine("text", 0, 3603000)));
+    auto *end = m_window->find<QVXDateTimeEdit>(1);
+    RealInput::click(end, QPoint(37, 11));
+    QTRY_VERIFY(end->hasFocus());
+    end->setSelectedSection(QDateTimeEdit::MinuteSection);
+    QApplication::clipboard()->setText(text);
+    const QSignalSpy finished(end, &QDateTimeEdit::editingFinished);
+    PanelWindow::type("ctrl+v Return");
+    QTRY_COMPARE(finished.count(), 1);
+    QTEST(end->text(), "shown");
 }
 
 void PropertyPanelTest::digitsOfOtherCountries_data()
