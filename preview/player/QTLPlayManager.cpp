@@ -52,8 +52,9 @@ QTLPlayManager::QTLPlayManager(QVXTimeLineWgt *timeline, QObject *parent)
 
 QTLPlayManager::~QTLPlayManager()
 {
-    if (QTrackManager *tracks = trackManagerOf(m_timeline))
-        releaseMediaSettings(tracks->trackChunks());
+    // The tracks inside a combined block belong to the timeline that has the block.
+    if (m_tracks && !m_tracks->getCombinedMediaChunk())
+        releaseMediaSettings(m_tracks->trackChunks());
     releasePlayer();
 }
 
@@ -63,6 +64,7 @@ void QTLPlayManager::setTimelineWgt(QVXTimeLineWgt *timeline)
 {
     connectTimeline(m_timeline, false);
     m_timeline = timeline;
+    m_tracks = trackManagerOf(timeline);
     connectTimeline(timeline, true);
 }
 

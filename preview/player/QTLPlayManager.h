@@ -14,6 +14,7 @@ class QBaseSubtitleInfo;
 class QMediaBlockChunk;
 class QMouseEvent;
 class QTrackItemChunk;
+class QTrackManager;
 class QVXTimeLineWgt;
 
 /// Binds the timeline to the player of the media library. Owns the player, tells the player widget
@@ -153,5 +154,6 @@ private:
     void *m_player = nullptr;                  // owned
     qint64 m_playDuration = 0;
     QPointer<QVXTimeLineWgt> m_timeline;
-    int m_overlayCount = 0;  // length of the player's list
+    QPointer<QTrackManager> m_tracks;  // of the timeline, which may be half gone at the end
+    int m_overlayCount = 0;            // length of the player's list
 };

@@ -1,5 +1,6 @@
 #include "PreviewWindow.h"
 #include "QBaseSubtitleFileCtrl.h"
+#include "QCombinerTrackManger.h"
 #include "QMediaBlockChunk.h"
 #include "QTLPlayControl.h"
 #include "QTrackItemChunk.h"
@@ -91,6 +92,7 @@ private slots:
     void followsTheTimeline();
     void settingsAreDeleted_data();
     void settingsAreDeleted();
+    void anotherWindowKeepsTheLines();
 
 private:
     /// A new one in each second.
@@ -417,7 +419,7 @@ void SubtitleOverlayTest::followsTheTimeline()
 void SubtitleOverlayTest::settingsAreDeleted_data()
 {
     QTest::addColumn<QString>("with");
-    for (const char *with : {"block", "all blocks", "timeline", "manager"})
+    for (const char *with : {"block", "all blocks", "timeline", "manager", "both"})
         QTest::newRow(with) << QString(with);
 }
 
@@ -438,9 +440,34 @@ void SubtitleOverlayTest::settingsAreDeleted()
         timeline->recreateRefresh();
     else if (with == "timeline")
         timeline.reset();
-    else
+    else if (with == "manager")
         manager.reset();
+    else {
+        manager.release()->setParent(timeline.get());
+        timeline.reset();
+    }
     QVERIFY(life.expired());
+}
+
+/// One that shows the inside of a combined block and closes again.
+void SubtitleOverlayTest::anotherWindowKeepsTheLines()
+{
+    QVXTimeLineWgt timeline(0);
+    QTLPlayManager manager(&timeline);
+    QMediaBlockChunk *combined = timeline.creatMediaBlock(10000000, MediaCombined);
+    timeline.addBlockChunkRefresh(timeline.addTrackItemChunk(TrackItemAny), combined, true);
+    QCombinerTrackManger inside;
+    inside.setCombinerMediaChunk(combined);
+    QMediaBlockChunk *block = inside.addMediaChunk(MediaText, 2000000, 0, 50, 0);
+    block->setVariant(QVariant::fromValue(newLine("inside")));
+    manager.refreshBlockData(block);
+    QVERIFY(subtitleLine(block));
+    {
+        QVXTimeLineWgt other(0);
+        const QTLPlayManager otherManager(&other);
+        QVERIFY(other.setCombinedMediaEdit(combined));
+    }
+    QVERIFY(subtitleLine(block));
 }
 
 int SubtitleOverlayTest::overlayCount() const
