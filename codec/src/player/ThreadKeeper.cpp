@@ -4,6 +4,7 @@
 
 #include <condition_variable>
 #include <list>
+#include <memory>
 #include <mutex>
 #include <thread>
 
@@ -23,6 +24,8 @@ public:
     bool start(std::function<void()> work, std::function<void()> stop,
                std::chrono::seconds patience)
     {
+        // Without a thread it is freed at the end of this call, after the lock.
+        const auto shared = std::make_shared<std::function<void()>>(std::move(work));
         const std::lock_guard lock(m_mutex);
         m_threads.remove_if([](KeptThread &kept) {
             if (kept.done)
@@ -32,12 +35,12 @@ public:
         KeptThread &kept = m_threads.emplace_back();
         kept.stop = std::move(stop);
         kept.patience = patience;
-        auto run = [this, &kept, work = std::move(work)]() mutable {
-            guarded(0, [&work] {
-                work();
+        auto run = [this, &kept, shared] {
+            guarded(0, [&shared] {
+                (*shared)();
                 return 0;
             });
-            work = nullptr;  // what it holds is freed here, not where the thread is joined
+            *shared = nullptr;  // what it holds is freed here, not where the thread is joined
             const std::lock_guard lock(m_mutex);
             kept.done = true;
             m_changed.notify_all();
