@@ -3,6 +3,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QRegularExpression>
+#include <QScopedValueRollback>
 
 #include <algorithm>
 #include <utility>
@@ -24,6 +25,11 @@ int lengthOf(QDateTimeEdit::Section part)
     default:
         return 0;
     }
+}
+
+bool endsPart(QChar letter)
+{
+    return letter.isPunct() || letter == QLatin1Char(' ');
 }
 
 /// Whether `text` has all parts of a time, or all but the last. Any may be short or left out.
@@ -93,20 +99,26 @@ QAbstractSpinBox::StepEnabled QVXDateTimeEdit::stepEnabled() const
 void QVXDateTimeEdit::keyPressEvent(QKeyEvent *event)
 {
     const QChar typed = event->text().isEmpty() ? QChar() : event->text().front();
+    const QScopedValueRollback<bool> typing(m_isTyping, typed.isPrint());
     if (typed.isDigit() && lineEdit()->cursorPosition() != m_typedTo)
         selectPart();
     noteTyped(*event);
     const Section before = currentSection();
-    const bool isSeparator =
-        (typed.isPunct() || typed == QLatin1Char(' ')) && text().contains(typed);
-    if (!isSeparator || before != m_advancedTo || !lineEdit()->hasSelectedText())
+    const bool isSeparator = endsPart(typed) && text().contains(typed);
+    const int place = lineEdit()->cursorPosition();
+    if (endsPart(typed) && !isSeparator && place == m_typedTo && place < text().size()) {
+        // Qt would drop the sign, and the next digit would join the part that was begun.
+        QKeyEvent shown(QEvent::KeyPress, 0, Qt::NoModifier, text().at(place));
+        DrawnSpinBox::keyPressEvent(&shown);
+    } else if (!isSeparator || before != m_advancedTo || !lineEdit()->hasSelectedText()) {
         DrawnSpinBox::keyPressEvent(event);
+    }
     if (typed.isNull())  // Shift comes before a colon
         return;
     m_advancedTo = typed.isDigit() && currentSection() != before ? currentSection() : NoSection;
     const bool isInPart = typed.isDigit() && !lineEdit()->hasSelectedText();
     m_typedTo = isInPart ? lineEdit()->cursorPosition() : -1;
-    if (typed.isPunct() && m_typedFrom != sectionAt(0) && isWholeTime(m_typed))
+    if (endsPart(typed) && m_typedFrom != sectionAt(0) && isWholeTime(m_typed))
         typeFromStart(std::exchange(m_typed, QString()));
 }
 
@@ -114,14 +126,15 @@ void QVXDateTimeEdit::keyPressEvent(QKeyEvent *event)
 void QVXDateTimeEdit::noteTyped(const QKeyEvent &event)
 {
     const QChar typed = event.text().isEmpty() ? QChar() : event.text().front();
-    if (typed.isDigit() || typed.isPunct()) {
-        if (typed.isDigit() && m_advancedTo != NoSection)
-            m_typed.clear();  // what went before was complete
+    if (typed.isDigit() || endsPart(typed)) {
+        const bool isTimeComplete = m_typed.section(QLatin1Char(':'), 3).size() == 3;
+        if (typed.isDigit() && (m_advancedTo != NoSection || isTimeComplete))
+            m_typed.clear();
         if (m_typed.isEmpty()) {
             m_typedFrom = currentSection();
             m_typedOver = dateTime();
         }
-        m_typed += typed;
+        m_typed += typed.isDigit() ? typed : QLatin1Char(':');
     } else if (event.key() == Qt::Key_Backspace) {
         m_typed.chop(1);
         m_typedFrom = NoSection;  // behind a complete part Qt has emptied the next one instead
@@ -145,7 +158,7 @@ void QVXDateTimeEdit::typeFromStart(const QString &letters)
 QValidator::State QVXDateTimeEdit::validate(QString &text, int &position) const
 {
     const QValidator::State state = DrawnSpinBox::validate(text, position);
-    if (state != QValidator::Invalid || !m_typed.isEmpty())
+    if (state != QValidator::Invalid || m_isTyping)  // another program may take its time to answer
         return state;
     for (const auto mode : {QClipboard::Clipboard, QClipboard::Selection}) {
         const QString pasted = QGuiApplication::clipboard()->text(mode);

@@ -36,7 +36,8 @@ private:
     /// Place of the cursor after the last digit, while its part can take another one.
     int m_typedTo = -1;
 
-    QString m_typed;                  // in one go
+    bool m_isTyping = false;          // a key adds its letter, so nothing is pasted
+    QString m_typed;                  // in one go; any separator is a colon
     Section m_typedFrom = NoSection;  // where that began; NoSection once it was corrected
     QDateTime m_typedOver;            // the value before it
 };

@@ -409,8 +409,13 @@ void PropertyPanelTest::typedTimes_data()
     QTest::newRow("as shown, at the minutes") << kMinutes << asShown << "02:10:15.500";
     QTest::newRow("as shown, at the end") << kMilliseconds << asShown << "02:10:15.500";
     QTest::newRow("as shown, after one part") << kMinutes << "4 5 " + asShown << "02:10:15.500";
-    QTest::newRow("short parts, at the minutes") << kMinutes << "0 colon 1 colon 7 comma 2 5 0"
-                                                 << "00:01:07.250";
+    QTest::newRow("short parts, at the minutes") << kMinutes << "0 colon 1 colon 5 comma 2 5 0"
+                                                 << "00:01:05.250";
+    QTest::newRow("with blanks, at the minutes")
+        << kMinutes << "0 0 space 0 1 space 1 7 space 2 5 0"
+        << "00:01:17.250";
+    QTest::newRow("typed again at once")
+        << kMinutes << "0 0 colon 1 0 colon 1 2 colon 0 0 0 " + asShown << "02:10:15.500";
     QTest::newRow("a part left out, at the seconds")
         << kSeconds << "0 0 colon colon 1 5 colon 5 0 0"
         << "00:00:15.500";
@@ -421,6 +426,8 @@ void PropertyPanelTest::typedTimes_data()
                                    << "01:10:15.500";
     QTest::newRow("back to a part") << kHours << "0 0 colon 1 0 colon ctrl+Left 2 0 colon 3 0"
                                     << "00:20:30.000";
+    QTest::newRow("with a fraction") << kSeconds << "5 comma 5"
+                                     << "01:00:05.500";
     QTest::newRow("one part") << kSeconds << "4 5"
                               << "01:00:45.000";
     QTest::newRow("one digit") << kSeconds << "Right BackSpace 7"
