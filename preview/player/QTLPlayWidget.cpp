@@ -61,11 +61,29 @@ qint64 QTLPlayWidget::playDuration()
     return m_manager ? m_manager->playDuration() : QBasePlayWidget::playDuration();
 }
 
-void QTLPlayWidget::OnPlay()
+/// The next report of the player brings it into view, wherever the user has scrolled to.
+void QTLPlayWidget::showPlayHead()
 {
     if (m_manager)
         m_manager->beginFollowing();
+}
+
+void QTLPlayWidget::OnPlay()
+{
+    showPlayHead();
     QBasePlayWidget::OnPlay();
+}
+
+void QTLPlayWidget::frameStepUp()
+{
+    showPlayHead();
+    QBasePlayWidget::frameStepUp();
+}
+
+void QTLPlayWidget::frameStepDown()
+{
+    showPlayHead();
+    QBasePlayWidget::frameStepDown();
 }
 
 void QTLPlayWidget::playPosChange(qint64 time, qint64 duration)

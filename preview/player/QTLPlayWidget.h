@@ -29,6 +29,8 @@ public:
 
 public slots:
     void OnPlay() override;
+    void frameStepUp() override;
+    void frameStepDown() override;
     void playPosChange(qint64 time, qint64 duration) override;
     void progressValueChange(double value) override;
 
@@ -42,6 +44,8 @@ public slots:
     void OnOverlayChange();
 
 private:
+    void showPlayHead();
+
     QPointer<QTLPlayManager> m_manager;
     qint64 m_lastTimelineTime = -1;  // sought for the play head; -1: the player has moved since
     QPointer<QWidget> m_gestureWidget;

@@ -260,11 +260,15 @@ void PlayerWidgetTest::leavesTimelineToTheWheel()
     m_window->player->OnPause();
     QCOMPARE(bar->value(), 0);
 
-    m_window->player->OnPlay();
     const auto playHeadX = [&] {
         return timeline->TimelineInfo()->timeConvertVisiblePos(playHead()) - bar->value();
     };
-    QTRY_VERIFY(playHeadX() >= 0 && playHeadX() <= bar->pageStep());
+    for (const auto show : {&QTLPlayWidget::frameStepDown, &QTLPlayWidget::OnPlay}) {
+        QCoreApplication::sendEvent(timeline, &turn);
+        QCOMPARE(bar->value(), 0);
+        (m_window->player->*show)();
+        QTRY_VERIFY(playHeadX() >= 0 && playHeadX() <= bar->pageStep());
+    }
 }
 
 /// From there the user can go on when the disk or the network is back.
