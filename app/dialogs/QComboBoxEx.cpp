@@ -30,6 +30,6 @@ void QComboBoxEx::keyPressEvent(QKeyEvent *event)
     }
     QVXSDComboBox::keyPressEvent(event);
     // Qt passes these on, and a dialog would press its default button.
-    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+    if (FieldKeys::isReturn(*event))
         event->accept();
 }

@@ -250,9 +250,8 @@ void QTLPlayControl::mouseReleaseEvent(QMouseEvent *event)
 void QTLPlayControl::wheelEvent(QWheelEvent *event)
 {
     QTimeTickView *ruler = m_timeline->timeTickView();
-    const QPoint angle = event->angleDelta();
     if (qRound(event->position().y()) < validGestureTop() || !ruler->isZoomedByWheel() ||
-        std::abs(angle.x()) > std::abs(angle.y())) {
+        WheelSteps::isSideways(*event)) {
         event->ignore();  // the timeline scrolls
         return;
     }

@@ -15,6 +15,7 @@
 #include "QVXStyleButton.h"
 #include "QVXTLUndoManager.h"
 #include "UndoPause.h"
+#include "WheelSteps.h"
 
 #include <QCoreApplication>
 #include <QCursor>
@@ -26,7 +27,6 @@
 #include <QWheelEvent>
 
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 
 namespace {
@@ -358,7 +358,7 @@ void QVXTimeLineWgt::keyPressEvent(QKeyEvent *event)
 void QVXTimeLineWgt::wheelEvent(QWheelEvent *event)
 {
     const QPoint angle = event->angleDelta();
-    const bool isSideways = std::abs(angle.x()) > std::abs(angle.y());
+    const bool isSideways = WheelSteps::isSideways(*event);
     if (!isSideways && verticalScrollBar()->maximum() > 0) {
         event->ignore();
         return;

@@ -1,5 +1,6 @@
 #include "QMainWidget.h"
 
+#include "FieldKeys.h"
 #include "ProductColors.h"
 #include "QExportSubtitleFileThread.h"
 #include "QFileToolBarWgt.h"
@@ -370,8 +371,7 @@ void QMainWidget::keyPressEvent(QKeyEvent *event)
     WorkspaceCommands::keyPressEvent(event);
     // The menu's own shortcut is off while no list is current. The path, which can't be changed,
     // passes its keys on.
-    const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-    if (isEnter && m_menus && m_menus->isEnterShortcut() &&
+    if (FieldKeys::isReturn(*event) && m_menus && m_menus->isEnterShortcut() &&
         !qobject_cast<QLineEdit *>(focusWidget()))
         OnActionNewSubtitle();
 }
