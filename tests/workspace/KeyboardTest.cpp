@@ -585,6 +585,10 @@ private slots:
         openTwoLines();
         const auto *area = m_window->workspace->findChild<QPlayAreaWgt *>();
         const auto *speed = area->findChild<QVXSDComboBox *>();
+        m_window->workspace->OnActionNextSubtitle();
+        const QWidget *picture = childOf(*area, "QVXGOGestureWidget");
+        RealInput::click(picture);
+        QTRY_VERIFY(picture->hasFocus());
         RealInput::key("alt+Return");
         QTRY_VERIFY(area->isFullScreen() && area->isActiveWindow());
         RealInput::keys({"Down", "End"});
@@ -600,9 +604,9 @@ private slots:
         QTRY_VERIFY(m_window->isActiveWindow());
         QVERIFY(!area->isWindow());
         QCOMPARE(speed->currentText(), QString("1x"));
+        QTRY_VERIFY(m_rows->hasFocus());
 
         // Here the key is the panel's again.
-        m_window->workspace->OnActionNextSubtitle();
         m_text->setFocus();
         RealInput::key("Escape");
         QTRY_VERIFY(m_rows->hasFocus());

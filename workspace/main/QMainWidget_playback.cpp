@@ -9,6 +9,7 @@
 #include "QTLToolBarWgt.h"
 #include "QTimeTickView.h"
 #include "QTimelinePrivate.h"
+#include "QTrackView.h"
 #include "QVXBaseSlider.h"
 #include "QVXTimeLineWgt.h"
 
@@ -60,6 +61,9 @@ void QMainWidget::playFullScreen()
     if (m_fullScreen)
         return;
     m_playArea->saveLocation();
+    // What has the keyboard there goes over into another window, and this one would lack it later.
+    if (m_playArea->isAncestorOf(window()->focusWidget()))
+        trackView()->setFocus();
     m_playArea->playFullScreen();
     showFullScreenState(true);
 }
