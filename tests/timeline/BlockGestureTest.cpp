@@ -104,6 +104,7 @@ private:
 
 void BlockGestureTest::init()
 {
+    qRegisterMetaType<QMediaBlockChunk *>("QMediaBlockChunk*");
     m_line = std::make_unique<EditedTimeline>();
     m_line->addTrack();
     m_line->addTrack();
@@ -332,15 +333,22 @@ void BlockGestureTest::secondPressAfterScrolling()
 {
     m_line->setPixelsPerSecond(100);
     QScrollBar *bar = view()->viewHScrollBar();
-    bar->setValue(1000);
+    const QSignalSpy doubleClicks(view(), &QTrackView::emitDoubleClickMediaChunk);
+    int start = 0;
     connect(m_line->tracks, &QTrackManager::emitBlockSelectChange, bar,
-            [bar] { bar->setValue(0); });
-    const QPoint click = at(13);
-    drag({click});
-    QCOMPARE(bar->value(), 0);
-    QCOMPARE(gestures()->findMediaBlock(click), m_line->line("a"));
-    dragAgain({click});
-    QCOMPARE(selected(), QStringList{"b"});
+            [&] { bar->setValue(start); });
+    for (const char *nowBelow : {"a", "b"}) {
+        select({});
+        bar->setValue(1100);
+        const QPoint click = at(13);
+        drag({click});
+        QCOMPARE(bar->value(), start);
+        QCOMPARE(gestures()->findMediaBlock(click), m_line->line(nowBelow));
+        dragAgain({click});
+        QCOMPARE(selected(), QStringList{"b"});
+        QCOMPARE(doubleClicks.count(), start > 0 ? 1 : 0);
+        start = 1000;
+    }
 }
 
 /// The way of a user's mouse, through the X server.

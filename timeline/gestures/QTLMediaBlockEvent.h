@@ -111,6 +111,8 @@ public:
                        QEffectHeadTailChunk **effect) const;
     /// The block under a point, whether it can be edited or not.
     QMediaBlockChunk *findMediaBlock(const QPoint &position) const;
+    /// Whether that is the one that was released last.
+    bool isLastPressed(const QPoint &position) const;
     /// The zone of the gesture in progress.
     int getBlockMoveState() const { return m_zone; }
     /// The mouse has moved since the press.

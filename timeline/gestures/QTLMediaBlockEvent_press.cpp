@@ -163,6 +163,12 @@ void QTLMediaBlockEvent::updateCursor(const QMouseEvent &move)
     }
 }
 
+bool QTLMediaBlockEvent::isLastPressed(const QPoint &position) const
+{
+    const QMediaBlockChunk *block = findMediaBlock(position);
+    return block && block->identity() == m_lastPressed;
+}
+
 bool QTLMediaBlockEvent::mousePressEvent(QMouseEvent *event)
 {
     m_gesture.finish();  // another button ends a gesture, too
@@ -170,16 +176,14 @@ bool QTLMediaBlockEvent::mousePressEvent(QMouseEvent *event)
     forgetBlocks();
     m_dragStart = DragStart(*event);
     m_leftPressed = event->button() == Qt::LeftButton;
-    const QMediaBlockChunk *block = findMediaBlock(event->pos());
-    m_secondPress =
-        event->type() == QEvent::MouseButtonDblClick && block && block->identity() == m_lastPressed;
+    m_secondPress = event->type() == QEvent::MouseButtonDblClick && isLastPressed(event->pos());
     QTrackItemChunk *track = nullptr;
     m_zone = pressZone(*event, &track, &m_pressedBlock, &m_pressedEffect);
     if (m_pressedBlock)
         return mouseBlockDownOperate(*event);
     const bool canEdit = m_view->trackIsEditEnable(track);
     // Blocks that cannot be edited stay as they are, and no rubber band starts on them.
-    if (track && !canEdit && block)
+    if (track && !canEdit && findMediaBlock(event->pos()))
         return true;
     if (m_leftPressed || (track && !canEdit)) {
         if (canEdit || !isMultiKey(*event))

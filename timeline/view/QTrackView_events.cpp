@@ -84,8 +84,9 @@ void QTrackView::mouseReleaseEvent(QMouseEvent *event)
 /// The second press of two can begin a drag like any other, so the release tells what was meant.
 void QTrackView::mouseDoubleClickEvent(QMouseEvent *event)
 {
-    // The first may have scrolled to the start of its line, away from below the mouse.
-    if (viewGlobalPos(QPoint()) == m_pressOffset)
+    // The first may have scrolled to the start of its line, and what lies below the mouse now was
+    // not meant.
+    if (viewGlobalPos(QPoint()) == m_pressOffset || m_blockEvent->isLastPressed(event->pos()))
         mousePressEvent(event);
 }
 
