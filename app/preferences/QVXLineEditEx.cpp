@@ -30,6 +30,14 @@ void QVXLineEditEx::showShortcut(Qt::Key key, Qt::KeyboardModifiers modifiers)
     setText(m_shown);
 }
 
+bool QVXLineEditEx::event(QEvent *event)
+{
+    if (event->type() != QEvent::ShortcutOverride)
+        return QVXLineEdit::event(event);
+    event->ignore();  // nothing is typed here, so shortcuts are told before keys
+    return true;
+}
+
 void QVXLineEditEx::keyPressEvent(QKeyEvent *event)
 {
     ShortcutReader reader;

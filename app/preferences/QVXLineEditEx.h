@@ -16,6 +16,7 @@ signals:
     void emitShortcutChange(Qt::Key key, Qt::KeyboardModifiers modifiers);
 
 protected:
+    bool event(QEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
 
 private:

@@ -347,6 +347,8 @@ private slots:
                                      << "ctrl+shift+comma";
         QTest::newRow("zoom where = needs Shift") << "de"
                                                   << "ctrl+shift+19";
+        QTest::newRow("zoom to fit by another letter") << "ru,us"
+                                                       << "shift+52";
     }
     void takenShortcutIsRefused()
     {
