@@ -20,7 +20,7 @@ int indexOfNthStr1(const QString &text, const QString &separator, unsigned int n
     int start = 0;
     unsigned int count = 0;
     for (int end = text.indexOf(separator); end >= 0; end = text.indexOf(separator, start)) {
-        if (end > start && ++count == n)
+        if (!QStringView(text).mid(start, end - start).trimmed().isEmpty() && ++count == n)
             return end;
         start = end + 1;
     }

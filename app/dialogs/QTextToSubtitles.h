@@ -47,5 +47,5 @@ private:
 };
 
 /// Index of the separator (of one character) that ends the n-th segment of the text, counted from
-/// 1 and without the empty ones; -1 when there is none.
+/// 1 and without the blank ones; -1 when there is none.
 int indexOfNthStr1(const QString &text, const QString &separator, unsigned int n);

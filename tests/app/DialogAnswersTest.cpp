@@ -95,8 +95,8 @@ private slots:
                                               << 5 << true;
         QTest::newRow("empty ones between") << 3000 << "3000"
                                             << "a\n\n\nb" << 1 << false;
-        QTest::newRow("empty ones don't count") << 6000 << "3000"
-                                                << "a\n\n\nb" << -1 << true;
+        QTest::newRow("blank ones don't count") << 6000 << "3000"
+                                                << "a\n\n \t\n\u3000\nb" << -1 << true;
         QTest::newRow("short video") << 2000 << "3000"
                                      << "a" << 0 << false;
         QTest::newRow("no video") << 0 << "3000"
