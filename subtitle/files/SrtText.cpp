@@ -71,7 +71,8 @@ bool takeAttribute(QStringView &text, QStringView &name, QStringView &value)
     return true;
 }
 
-/// A text line that is only a no-break space stands for an empty one.
+/// A text line that is only a no-break space stands for an empty one. As the last line it stays,
+/// since it raises the text, which an empty one does not do.
 void restoreEmptyLines(QString &text)
 {
     const QChar space(QChar::Nbsp);
@@ -81,7 +82,7 @@ void restoreEmptyLines(QString &text)
     restored.reserve(text.size());
     for (int i = 0; i < text.size(); ++i) {
         const bool isFirst = i == 0 || text.at(i - 1) == QLatin1Char('\n');
-        const bool isLast = i + 1 == text.size() || text.at(i + 1) == QLatin1Char('\n');
+        const bool isLast = i + 1 == text.size() ? i == 0 : text.at(i + 1) == QLatin1Char('\n');
         if (text.at(i) != space || !isFirst || !isLast)
             restored += text.at(i);
     }

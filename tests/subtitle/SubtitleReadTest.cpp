@@ -118,6 +118,8 @@ void SubtitleReadTest::srt_data()
         {"1000+1000|<laughs> a < b {c} <i think so> &amp;"});
     row("no-break space for an empty line", t1 + QString("a\n\u00A0\nb\u00A0c"),
         {QString("1000+1000|a//b\u00A0c")});
+    row("no-break space below a text", t1 + QString("a\n\u00A0\n\n") + t2 + QString("\u00A0"),
+        {QString("1000+1000|a/\u00A0"), "3000+1000|"});
     row("only white space", "\n \n", {});
     row("no cue", "Dear reader,\nthis is a letter.", {"failed"});
 }
