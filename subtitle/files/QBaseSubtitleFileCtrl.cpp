@@ -38,9 +38,13 @@ bool isBlank(QStringView row)
     });
 }
 
-/// Many players end a cue at an empty or blank line: inside a text it becomes a no-break space.
-void appendSrtText(const QString &text, QString &out)
+/// Many players end a cue at an empty or blank line: inside a text it becomes a no-break space. As
+/// the last line it is left out: it does not raise the text, as a no-break space would.
+void appendSrtText(QString text, QString &out)
 {
+    const int lastBreak = text.lastIndexOf(QLatin1Char('\n'));
+    if (lastBreak >= 0 && isBlank(QStringView(text).mid(lastBreak + 1)))
+        text.truncate(lastBreak);
     int begin = 0;
     while (!text.isEmpty()) {
         const int next = text.indexOf(QLatin1Char('\n'), begin);

@@ -78,8 +78,8 @@ SubtitleWriteTest::saveAndRead(const std::vector<QBaseSubtitleInfo> &lines, Subt
 void SubtitleWriteTest::srtFile()
 {
     // In order of time, then of the rows, as players read it.
-    std::vector<QBaseSubtitleInfo> lines = {line("third", 3000, 500), line("second", 1000, 500),
-                                            line("first", 1000, 1500)};
+    std::vector<QBaseSubtitleInfo> lines = {line("\nthird\n\n ", 3000, 500),
+                                            line("second\n", 1000, 500), line("first", 1000, 1500)};
     lines[1].trackRow = 1;
     lines[2].bold = 1;
     const QString path = save(lines, SUBTITLE_SRT);
@@ -88,7 +88,8 @@ void SubtitleWriteTest::srtFile()
              QByteArray("\xEF\xBB\xBF"
                         "1\r\n00:00:01,000 --> 00:00:02,500\r\nfirst\r\n\r\n"
                         "2\r\n00:00:01,000 --> 00:00:01,500\r\nsecond\r\n\r\n"
-                        "3\r\n00:00:03,000 --> 00:00:03,500\r\nthird\r\n\r\n"));
+                        "3\r\n00:00:03,000 --> 00:00:03,500\r\n"
+                        "\xC2\xA0\r\nthird\r\n\xC2\xA0\r\n\r\n"));
 
     // A second file beside it gets a number.
     const QString base = path.chopped(4);
@@ -347,9 +348,13 @@ void SubtitleWriteTest::randomTexts()
     }
     QCOMPARE(described(saveAndRead(lines, SUBTITLE_ASS)), described(lines));
 
-    // SRT knows no way to write a tag as text, and no line that is only a no-break space.
-    for (QBaseSubtitleInfo &plain : lines)
+    // SRT knows no way to write a tag as text, no line that is only a no-break space, and no empty
+    // last line.
+    for (QBaseSubtitleInfo &plain : lines) {
         plain.text.replace("{", "(").replace("\u00A0", "x").replace(" ", "x");
+        if (plain.text.endsWith('\n'))
+            plain.text += 'x';
+    }
     QCOMPARE(described(saveAndRead(lines, SUBTITLE_SRT)), described(lines));
 }
 
