@@ -102,7 +102,12 @@ void QTextToSubtitles::changeEditColor()
     QTextEdit *edit = m_edit->textEdit();
     // Word processors have breaks of their own for new rows and pages.
     static const QRegularExpression otherBreaks(QStringLiteral("[\\x0B\\f\\x85]"));
-    const QString text = edit->toPlainText().replace(otherBreaks, QStringLiteral("\n"));
+    // Web pages also indent with no-break blanks, which would push a subtitle aside.
+    static const QRegularExpression looseBlanks(QStringLiteral("(?<!\\S)\\xA0|\\xA0(?!\\S)"),
+                                                QRegularExpression::UseUnicodePropertiesOption);
+    const QString text = QVXBaseTextEdit::plainText(edit->document()->toRawText())
+                             .replace(otherBreaks, QStringLiteral("\n"))
+                             .replace(looseBlanks, QStringLiteral(" "));
     const int end =
         m_maxLineCount > 0 ? indexOfNthStr1(text, QStringLiteral("\n"), m_maxLineCount) : 0;
     m_acceptedText = end < 0 ? text : text.left(end);

@@ -3,10 +3,18 @@
 #include "FieldKeys.h"
 
 #include <QKeyEvent>
+#include <QMimeData>
 
 QVXBaseTextEdit::QVXBaseTextEdit(QWidget *parent)
     : QTextEdit(parent)
 {
+}
+
+QString QVXBaseTextEdit::plainText(QString raw)
+{
+    raw.replace(QChar::ParagraphSeparator, QLatin1Char('\n'));
+    raw.replace(QChar::LineSeparator, QLatin1Char('\n'));
+    return raw;
 }
 
 bool QVXBaseTextEdit::event(QEvent *event)
@@ -32,4 +40,11 @@ void QVXBaseTextEdit::focusOutEvent(QFocusEvent *event)
 {
     QTextEdit::focusOutEvent(event);
     emit editingFinished();
+}
+
+QMimeData *QVXBaseTextEdit::createMimeDataFromSelection() const
+{
+    auto *data = new QMimeData;
+    data->setText(plainText(textCursor().selectedText()));
+    return data;
 }

@@ -132,6 +132,14 @@ private slots:
         QCOMPARE(dialog.result(), accepted ? 1 : 0);
     }
 
+    void noBreakBlanksStayBetweenWords()
+    {
+        QTextToSubtitles dialog(9000);
+        dialog.findChild<QVXTextEdit *>()->textEdit()->setPlainText(
+            "\u00A0\u00A0 \u00A0Quoi\u00A0?\u00A0\u00A0\n\u00A0\n\u00A0Rien\u00A0!");
+        QCOMPARE(dialog.effectText(), QString("    Quoi\u00A0?  \n \n Rien\u00A0!"));
+    }
+
     void typedTextIsUndone()
     {
         QVXProjectSetting::SetItemValue("SUBTITLE_ITEM", "newBlockLength", "3000");

@@ -162,7 +162,7 @@ void PropertyPanelTest::textStaysAsItIs()
     QCOMPARE(m_window->text()->textEdit()->document()->blockCount(), 2);
     const QString before = contentOf(PanelWindow::lineOf(block));
     RealInput::click(m_window->text());
-    PanelWindow::type("ctrl+End x");
+    PanelWindow::type("ctrl+a ctrl+x ctrl+v x");
     QTRY_COMPARE(PanelWindow::lineOf(block).text, content + 'x');
     PanelWindow::type("BackSpace Tab");
     QTRY_VERIFY(!m_window->view->hasEditorFoucus());

@@ -114,11 +114,7 @@ void QSubtitleProEditorView::showText(const QString &text)
 
 QString QSubtitleProEditorView::editedText() const
 {
-    // Qt's plain text has ordinary blanks in place of those that do not break.
-    QString text = m_textEdit->textEdit()->document()->toRawText();
-    text.replace(QChar::ParagraphSeparator, QLatin1Char('\n'));
-    text.replace(QChar::LineSeparator, QLatin1Char('\n'));
-    return text;
+    return QVXBaseTextEdit::plainText(m_textEdit->textEdit()->document()->toRawText());
 }
 
 void QSubtitleProEditorView::showOpacity(const SubtitlePro &pro)
