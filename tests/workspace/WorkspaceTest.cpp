@@ -345,7 +345,7 @@ private slots:
     void searchFindsWhatLooksEqual()
     {
         QVERIFY(m_window->open(video("letters", 30,
-                                     {{1000, 1000, "Ha\u0300 No\u0323\u0302i"},
+                                     {{1000, 1000, "Ha\u0300\u00A0No\u0323\u0302i\u202F!"},
                                       {3000, 1000, "İstanbul"},
                                       {5000, 1000, "i\u0307zmir"},
                                       {7000, 1000, "Işık"},
@@ -357,7 +357,7 @@ private slots:
         QCOMPARE(find("istanbul", true), 3000);
         QCOMPARE(find("hà nội", true), 1000);
         QCOMPARE(find("izmir", true), 5000);
-        QCOMPARE(find("Hà Nội", false), 1000);
+        QCOMPARE(find("Hà Nội !", false), 1000);
         QCOMPARE(find("ışık", true), 7000);
         // Only the first of the two signs on a letter.
         QCOMPARE(find("مر\u0651", false), 9000);

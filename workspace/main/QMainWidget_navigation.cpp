@@ -221,11 +221,14 @@ void QMainWidget::followEditedLine(qint64 oldStart, qint64 oldEnd)
 
 namespace {
 
-/// An accent can be a sign of its own, and Turkish has two letters i. "İ" in small letters is an
-/// "i" with such a sign.
+/// A blank may be one that does not break, an accent can be a sign of its own, and Turkish has two
+/// letters i. "İ" in small letters is an "i" with such a sign.
 QString comparable(const QString &text, bool caseInsensitive)
 {
-    const QString composed = text.normalized(QString::NormalizationForm_C);
+    const QLatin1Char blank(' ');
+    const QString composed = text.normalized(QString::NormalizationForm_C)
+                                 .replace(QChar::Nbsp, blank)
+                                 .replace(QChar(0x202F), blank);
     if (!caseInsensitive)
         return composed;
     const QLatin1String i("i");
