@@ -126,6 +126,13 @@ bool QTLPlayControl::isInSight() const
     return x >= 0 && x <= scrollBar()->pageStep();
 }
 
+qint64 QTLPlayControl::timeInSight() const
+{
+    return isInSight()
+               ? m_playTime
+               : TimelineInfo()->PosConvertTime(scrollBar()->value() + scrollBar()->pageStep() / 2);
+}
+
 void QTLPlayControl::calcBtnPostion()
 {
     if (m_timeline && m_playEnabled)

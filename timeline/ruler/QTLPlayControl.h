@@ -29,6 +29,9 @@ public:
     QVXTimeLineWgt *getTimeLineView() const { return m_timeline; }
 
     qint64 playTime() const { return m_playTime; }
+    /// Where the user looks: at the play head, or at the middle of the view once he has scrolled
+    /// away from it.
+    qint64 timeInSight() const;
     /// With `page`, the view turns to the page on which the play head is.
     void setCurrentTime(qint64 time, bool page);
     /// The film plays on to there. The pages are turned, too, but once the user has scrolled away

@@ -228,7 +228,6 @@ private:
     void selectOnly(QMediaBlockChunk *block);
     void scrollToBlock(const QMediaBlockChunk &block, qint64 time);
     void scrollTo(int row, qint64 time);
-    qint64 timeInSight() const;
     bool isInSight(const QMediaBlockChunk &block) const;
 
     std::vector<QMediaBlockChunk *> readingOrder() const;

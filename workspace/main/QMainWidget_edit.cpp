@@ -12,6 +12,7 @@
 #include "QSubtitleProEditorView.h"
 #include "QSubtitleProEditorWgt.h"
 #include "QTLMenuManager.h"
+#include "QTLPlayControl.h"
 #include "QTLPlayManager.h"
 #include "QTLSpeedRateController.h"
 #include "QTLToolBarWgt.h"
@@ -339,7 +340,7 @@ void QMainWidget::moveInHistory(void (QUndoStack::*step)())
     const OverlayUpdate update(m_playManager->playObject());
     const ChangedLines changed(*m_timeline);
     (m_undoStack->*step)();
-    const auto line = changed.nearestTo(timeInSight());
+    const auto line = changed.nearestTo(m_timeline->playControl()->timeInSight());
     if (!line)
         return;
     showChange(*line);

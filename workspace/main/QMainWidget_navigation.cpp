@@ -166,18 +166,6 @@ void QMainWidget::scrollTo(int row, qint64 time)
         bar->setValue(x - bar->pageStep() / 4);
 }
 
-/// Where the user looks: at the play head, or elsewhere once he has scrolled away from it.
-qint64 QMainWidget::timeInSight() const
-{
-    const QScrollBar *bar = m_timeline->horizontalScrollBar();
-    const QTimelinePrivate *scale = m_timeline->TimelineInfo();
-    const qint64 time = m_playManager->currtPlayTime();
-    const int x = scale->timeConvertVisiblePos(time) - bar->value();
-    return x >= 0 && x < bar->pageStep()
-               ? time
-               : scale->PosConvertTime(bar->value() + bar->pageStep() / 2);
-}
-
 /// Its middle lies in the part of the timeline that is shown.
 bool QMainWidget::isInSight(const QMediaBlockChunk &block) const
 {
