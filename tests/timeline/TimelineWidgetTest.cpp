@@ -40,6 +40,8 @@ private slots:
     void scrollBarsAreReplaced();
     void zoomKeepsPlayHead_data();
     void zoomKeepsPlayHead();
+    void zoomKeepsMiddle_data();
+    void zoomKeepsMiddle();
     void playingPaintsStrips();
     void wheelScrollsAlongFilm_data();
     void wheelScrollsAlongFilm();
@@ -161,6 +163,31 @@ void TimelineWidgetTest::zoomKeepsPlayHead()
     for (int value = 30; value < 100; ++value) {
         ruler->silderValueChange(0, 100, 0, value);
         QVERIFY2(std::abs(playScreenX() - 500) <= 1, qPrintable(QString::number(value)));
+    }
+}
+
+void TimelineWidgetTest::zoomKeepsMiddle_data()
+{
+    QTest::addColumn<int>("seconds");
+    QTest::newRow("behind the play head") << 100;
+    QTest::newRow("before the play head") << 500;
+}
+
+/// The play head is out of sight, and stays so.
+void TimelineWidgetTest::zoomKeepsMiddle()
+{
+    QFETCH(int, seconds);
+    QVXTimeLineWgt &timeline = m_line->timeline;
+    const auto middle = [this, &timeline] {
+        return timeline.TimelineInfo()->PosConvertTime(bar()->value() + bar()->pageStep() / 2);
+    };
+    timeline.timeTickView()->setScaleRatio(8);
+    timeline.playControl()->setCurrentTime(seconds * kSecond, true);
+    bar()->setValue(bar()->maximum() / 2);
+    const qint64 before = middle();
+    for (const double scale : {16.0, 80.0, 400.0, 80.0, 16.0, 8.0}) {
+        timeline.timeTickView()->setScaleRatio(scale);
+        QVERIFY2(std::abs(middle() - before) < kSecond / 10, qPrintable(QString::number(scale)));
     }
 }
 

@@ -380,7 +380,7 @@ void QVXTimeLineWgt::wheelEvent(QWheelEvent *event)
     QCoreApplication::sendEvent(rows, &move);
 }
 
-/// The zoom changed: the play head keeps its place on the screen, or what the mouse holds.
+/// The zoom changed: where the user looks keeps its place on the screen, or what the mouse holds.
 void QVXTimeLineWgt::timeTickScaleChange()
 {
     const int contentEnd = m_hScrollBar->maximum() + m_hScrollBar->pageStep();
@@ -390,7 +390,7 @@ void QVXTimeLineWgt::timeTickScaleChange()
     const int mouseX = m_trackView->viewport()->mapFromGlobal(QCursor::pos()).x();
     const bool isHeld = m_undoManager->hasGesture() || m_trackView->isFrameSelecting();
     const qint64 time =
-        isHeld ? m_timelineInfo->PosConvertTime(value + mouseX) : m_playControl->playTime();
+        isHeld ? m_timelineInfo->PosConvertTime(value + mouseX) : m_playControl->timeInSight();
     const int x = m_timelineInfo->timeConvertVisiblePos(time);
     m_timelineInfo->setSecondPixelLen(m_ruler->getScaleSecondPixel());
     m_trackView->timeScaleChange();
