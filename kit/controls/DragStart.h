@@ -10,8 +10,9 @@ public:
     static constexpr double kDistancePx = 4.999;  // five; thirds of one do not add up exactly
 
     DragStart() = default;
-    explicit DragStart(const QMouseEvent &press)
+    explicit DragStart(const QMouseEvent &press, double distancePx = kDistancePx)
         : m_press(press.windowPos())
+        , m_distancePx(distancePx)
     {
     }
 
@@ -19,12 +20,13 @@ public:
     bool isReached(const QMouseEvent &move, Qt::Orientations directions)
     {
         const QPointF way = move.windowPos() - m_press;
-        m_reached |= (directions.testFlag(Qt::Horizontal) && qAbs(way.x()) >= kDistancePx) ||
-                     (directions.testFlag(Qt::Vertical) && qAbs(way.y()) >= kDistancePx);
+        m_reached |= (directions.testFlag(Qt::Horizontal) && qAbs(way.x()) >= m_distancePx) ||
+                     (directions.testFlag(Qt::Vertical) && qAbs(way.y()) >= m_distancePx);
         return m_reached;
     }
 
 private:
     QPointF m_press;  // in the window
+    double m_distancePx = kDistancePx;
     bool m_reached = false;
 };

@@ -285,10 +285,10 @@ void BlockGestureTest::secondPresses_data()
     const int ctrl = Qt::ControlModifier;
     const QString still = "1: 2 to 6";
 
-    QTest::newRow("drag") << none << Way{4, 4, 5} << "1: 3 to 7" << Names{"a"} << Names{};
+    QTest::newRow("drag") << none << Way{4, 4, 4.5} << "1: 2.5 to 6.5" << Names{"a"} << Names{};
     QTest::newRow("and back") << none << Way{4, 4, 5, 4} << still << Names{"a"} << Names{};
-    QTest::newRow("trim") << none << Way{2, 2, 1} << "1: 1 to 6" << Names{"a"} << Names{};
-    QTest::newRow("slipped click") << none << Way{4, 4, 4.2} << still << Names{"a"} << Names{"a"};
+    QTest::newRow("trim") << none << Way{2, 2, 1.75} << "1: 1.75 to 6" << Names{"a"} << Names{};
+    QTest::newRow("slipped click") << none << Way{4, 4, 4.45} << still << Names{"a"} << Names{"a"};
     QTest::newRow("click on an edge") << none << Way{2, 2} << still << Names{"a"} << Names{"a"};
     QTest::newRow("rubber band") << none << Way{8, 8, 15} << still << Names{"b", "c"} << Names{};
     QTest::newRow("first beside") << none << Way{1.9, 2.1} << still << Names{"a"} << Names{};
