@@ -11,6 +11,7 @@
 #include "PopupKeys.h"
 #include "QComboBoxEx.h"
 #include "QPlayAreaWgt.h"
+#include "QSubtitleProEditorView.h"
 #include "QSubtitleProEditorWgt.h"
 #include "QTLPlayWidget.h"
 #include "QTrackView.h"
@@ -255,6 +256,38 @@ private slots:
         QTRY_COMPARE(writtenTexts(), QStringList{"Two"});
     }
 
+    void anotherLineEndsTheWorkOnAMissedField_data()
+    {
+        QTest::addColumn<QString>("key");
+        QTest::addColumn<QStringList>("left");  // by the Delete that follows
+        QTest::newRow("previous") << "ctrl+Left" << QStringList{"Two"};
+        QTest::newRow("find") << "ctrl+f" << QStringList{"Two"};
+        QTest::newRow("paste") << "ctrl+v" << QStringList{"xOne", "Two"};
+        QTest::newRow("undo") << "ctrl+z" << QStringList{"One", "Two"};
+    }
+
+    /// Unless undo brings it.
+    void anotherLineEndsTheWorkOnAMissedField()
+    {
+        QFETCH(QString, key);
+        QFETCH(QStringList, left);
+        openTwoLines();
+        m_window->workspace->OnActionNextSubtitle();
+        RealInput::keys({"Tab", "x", "Escape", "ctrl+c", "ctrl+Right"});
+        QTRY_COMPARE(m_window->selected(), QStringList{"Two"});
+        RealInput::click(m_panel->SubtitleProView(), {3, 3});
+        QTRY_VERIFY(m_panel->SubtitleProView()->hasFocus());
+        ModalSteps user{{[](QDialog &) {
+            RealInput::keys({"o", "n", "e", "Return", "Escape"});
+        }}};
+        RealInput::key(key);
+        QTRY_VERIFY(m_window->selected() != QStringList{"Two"});
+        QTRY_VERIFY(m_window->isActiveWindow());
+        RealInput::keys({"Delete", "space"});
+        QTRY_VERIFY(m_window->workspace->findChild<QTLPlayWidget *>()->isPlaying());
+        QCOMPARE(writtenTexts(), left);
+    }
+
     void anAppliedNumberIsUndoneWithTheKeyboardInItsField_data()
     {
         QTest::addColumn<int>("field");
@@ -351,6 +384,7 @@ private slots:
         openTwoLines();
         QMainWidget *workspace = m_window->workspace;
         auto *picture = workspace->findChild<QVXGOGestureWidget *>();
+        const QWidget *ground = m_panel->SubtitleProView();  // beside the fields
         workspace->OnActionNextSubtitle();
         int taken = 0;
         for (QWidget *control : workspace->findChildren<QWidget *>()) {
@@ -359,7 +393,8 @@ private slots:
             control->setFocus();
             if (!control->hasFocus())
                 continue;
-            const bool isWorkedIn = control == picture || m_panel->isAncestorOf(control);
+            const bool isWorkedIn =
+                control == picture || (m_panel->isAncestorOf(control) && !ground->hasFocus());
             const QStringList before = m_window->selected();
             before.contains("One") ? workspace->OnActionNextSubtitle()
                                    : workspace->OnActionPreSubtitle();

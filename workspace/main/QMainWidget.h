@@ -268,6 +268,7 @@ private:
     QString m_mediaPath;                        // empty while no video is open
     QMediaBlockChunk *m_editedBlock = nullptr;  // the only selected one, shown in the panel
     bool m_fullScreen = false;
+    bool m_isInHistory = false;  // undo or redo is at work
     bool m_isClosingAsked = false;
     double m_zoomValue = 0;  // of the zoom slider, at the last step
     double m_zoomRatio = 1;  // of the ruler, when a drag on it began

@@ -31,6 +31,7 @@
 
 #include <QGuiApplication>
 #include <QLineEdit>
+#include <QScopedValueRollback>
 #include <QUndoStack>
 
 #include <algorithm>
@@ -265,6 +266,10 @@ void QMainWidget::blockSelectChange()
         m_proView->resetEditorWgt();
     }
     splitBtnChange(trackView()->checkIsSelectInPlayhead());
+    // After a click beside the fields, keys are meant for them until the user himself goes to
+    // another line.
+    if (!m_isInHistory && window()->focusWidget() == m_proView)
+        trackView()->setFocus();
     if (trackManager()->getBlockChunkSelectCount() > 0)
         takeKeysFromToolbars();
 }
@@ -336,7 +341,8 @@ void QMainWidget::moveInHistory(void (QUndoStack::*step)())
     if (trackView()->getIsOperating())
         return;
     m_proView->finishEditing();
-    const TimelineBatch batch(trackManager());
+    const QScopedValueRollback<bool> inHistory(m_isInHistory, true);
+    const TimelineBatch batch(trackManager());  // tells of the selection at its end
     const OverlayUpdate update(m_playManager->playObject());
     const ChangedLines changed(*m_timeline);
     (m_undoStack->*step)();
