@@ -13,6 +13,13 @@ struct ShortcutReader : QKeySequenceEdit
     using QKeySequenceEdit::keyPressEvent;
 };
 
+/// As X11 tells it: with the keyboard layouts of Debian 13, Qt knows no AltGr.
+bool hasAltGr(const QKeyEvent &event)
+{
+    constexpr quint32 kMod5 = 1 << 7;  // AltGr in all layouts
+    return event.nativeModifiers() & kMod5;
+}
+
 }  // namespace
 
 QVXLineEditEx::QVXLineEditEx(QWidget *parent)
@@ -45,7 +52,7 @@ void QVXLineEditEx::keyPressEvent(QKeyEvent *event)
     const QKeySequence typed = reader.keySequence();
     // AltGr is there for typing, and dead keys have no name that could be shown.
     const bool isNamed = QKeySequence(typed.toString()) == typed;
-    if (typed.isEmpty() || !isNamed || event->modifiers().testFlag(Qt::GroupSwitchModifier))
+    if (typed.isEmpty() || !isNamed || hasAltGr(*event))
         return;
     const auto key = static_cast<Qt::Key>(typed[0] & ~Qt::KeyboardModifierMask);
     const auto modifiers = Qt::KeyboardModifiers(typed[0] & Qt::KeyboardModifierMask);
