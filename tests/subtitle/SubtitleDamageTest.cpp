@@ -43,7 +43,7 @@ void SubtitleDamageTest::readAndUse(const QByteArray &bytes, SubtitleFileType ty
         QVERIFY(line.useAlignment || (std::abs(line.posX) < 99 && std::abs(line.posY) < 99));
     }
     const double seconds = double(std::clock() - start) / CLOCKS_PER_SEC;
-    QVERIFY2(seconds < 1, qPrintable(QString::number(seconds)));
+    QVERIFY2(seconds < 5, qPrintable(QString::number(seconds)));
 }
 
 void SubtitleDamageTest::samples_data()
@@ -116,9 +116,10 @@ void SubtitleDamageTest::hostile_data()
     QTest::addColumn<QByteArray>("file");
     const auto row = [](const char *part, SubtitleFileType type, const QByteArray &begin) {
         QTest::newRow(QByteArray(part).replace('\n', "\\n").constData())
-            << int(type) << begin + QByteArray(part).repeated(400000 / strlen(part));
+            << int(type) << begin + QByteArray(part).repeated(1000000 / strlen(part));
     };
-    // Each would take minutes, or the whole memory, if the rest were searched again and again.
+    // Each would take from ten seconds to minutes, or the whole memory, if the rest were searched
+    // again and again. As it is, the slowest takes one second under the address sanitizer.
     const QByteArray cue = "00:00:01,000 --> 00:00:02,000\n";
     for (const char *part : {"<", "<b ", "<b>", "<font size=9>", "<font color=red>x", "{", "{\\",
                              "{\\b1}x{\\b0}y", "{\\t(", "\n", "1\n", "-->", "\u00A0\n"})
