@@ -140,7 +140,7 @@ void QTLPlayManager::deletedCombinerChunk(QMediaBlockChunk *block)
 
 void QTLPlayManager::deletedTrack(QTrackItemChunk *track)
 {
-    if (!track || !m_player)
+    if (!track)
         return;
     const OverlayUpdate update(m_player);
     for (QMediaBlockChunk *block : blocksOf(*track))

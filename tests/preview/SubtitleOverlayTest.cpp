@@ -419,7 +419,8 @@ void SubtitleOverlayTest::followsTheTimeline()
 void SubtitleOverlayTest::settingsAreDeleted_data()
 {
     QTest::addColumn<QString>("with");
-    for (const char *with : {"block", "all blocks", "timeline", "manager", "both"})
+    for (const char *with :
+         {"block", "combined block", "all blocks", "timeline", "manager", "both"})
         QTest::newRow(with) << QString(with);
 }
 
@@ -431,10 +432,16 @@ void SubtitleOverlayTest::settingsAreDeleted()
     QTrackItemChunk *track = timeline->addTrackItemChunk(TrackItemAny);
     QMediaBlockChunk *block = timeline->creatMediaBlock(1000000, MediaText);
     timeline->addBlockChunkRefresh(track, block, true);
+    if (with == "combined block") {
+        block->setMediaType(MediaCombined);
+        QCombinerTrackManger inside;
+        inside.setCombinerMediaChunk(block);
+        block = inside.addMediaChunk(MediaText, 1000000, 0, 100, 0);
+    }
     auto *settings = new WatchedSettings;
     const std::weak_ptr<int> life = settings->life;
     block->setMediaSettingData(static_cast<QBaseMediaSettings *>(settings));
-    if (with == "block")
+    if (with.endsWith("block"))
         timeline->trackManager(false)->releaseTrackBlockChunk(track);
     else if (with == "all blocks")
         timeline->recreateRefresh();
