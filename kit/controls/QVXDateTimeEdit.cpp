@@ -6,7 +6,6 @@
 #include <QScopedValueRollback>
 
 #include <algorithm>
-#include <utility>
 
 namespace {
 
@@ -118,40 +117,51 @@ void QVXDateTimeEdit::keyPressEvent(QKeyEvent *event)
     m_advancedTo = typed.isDigit() && currentSection() != before ? currentSection() : NoSection;
     const bool isInPart = typed.isDigit() && !lineEdit()->hasSelectedText();
     m_typedTo = isInPart ? lineEdit()->cursorPosition() : -1;
-    if (endsPart(typed) && m_typedFrom != sectionAt(0) && isWholeTime(m_typed))
-        typeFromStart(std::exchange(m_typed, QString()));
 }
 
 /// Backspace takes back the last key; any other than those for a time begins a new one.
 void QVXDateTimeEdit::noteTyped(const QKeyEvent &event)
 {
+    static const QRegularExpression kFull(QStringLiteral("\\d{3}$"));
     const QChar typed = event.text().isEmpty() ? QChar() : event.text().front();
     if (typed.isDigit() || endsPart(typed)) {
-        const bool isTimeComplete = m_typed.section(QLatin1Char(':'), 3).size() == 3;
-        if (typed.isDigit() && (m_advancedTo != NoSection || isTimeComplete))
-            m_typed.clear();
-        if (m_typed.isEmpty()) {
-            m_typedFrom = currentSection();
-            m_typedOver = dateTime();
-        }
-        m_typed += typed.isDigit() ? typed : QLatin1Char(':');
+        if (typed.isDigit() && (m_advancedTo != NoSection || m_typed.contains(kFull)))
+            m_typed.clear();  // what went before is complete
+        if (m_typed.isEmpty())
+            m_typedOver = time();
+        if (typed.isDigit())
+            m_typed += QString::number(typed.digitValue());
+        else
+            m_typed += typed.isPunct() ? QLatin1Char(':') : typed;
+        takeWholeTime();
     } else if (event.key() == Qt::Key_Backspace) {
         m_typed.chop(1);
-        m_typedFrom = NoSection;  // behind a complete part Qt has emptied the next one instead
     } else if (event.key() != Qt::Key_Shift && event.key() != Qt::Key_AltGr) {
         m_typed.clear();
     }
 }
 
-/// Who types all parts means the whole time, wherever the cursor stood.
-void QVXDateTimeEdit::typeFromStart(const QString &letters)
+/// Who types all parts means the whole time, wherever the cursor stood. The first digit of the last
+/// part tells so, and is still to come.
+void QVXDateTimeEdit::takeWholeTime()
 {
-    setDateTime(m_typedOver);
-    setSelectedSection(sectionAt(0));
-    for (const QChar letter : letters) {
-        QKeyEvent key(QEvent::KeyPress, 0, Qt::NoModifier, letter);
-        keyPressEvent(&key);
-    }
+    // Blanks are also pressed to hear the film: between them no part may be left out.
+    // Milliseconds typed just before are no tens of the hours.
+    static const QRegularExpression kWhole(
+        QStringLiteral("(?|(0?\\d|(?<![\\d:])[12]\\d|):(\\d{0,2}):(\\d{0,2}):"
+                       "|\\b(\\d{1,2}) (\\d{1,2}) (\\d{1,2}) )\\d$"));
+    const QRegularExpressionMatch parts = kWhole.match(m_typed);
+    if (!parts.hasMatch() || isReadOnly())
+        return;
+    const auto part = [&parts](int index, int before) {
+        return parts.capturedLength(index) > 0 ? parts.capturedRef(index).toInt() : before;
+    };
+    const QTime whole(part(1, m_typedOver.hour()), part(2, m_typedOver.minute()),
+                      part(3, m_typedOver.second()), m_typedOver.msec());
+    if (!whole.isValid())
+        return;
+    setTime(whole);
+    setSelectedSection(MSecSection);
 }
 
 /// A whole time that is pasted into one of its parts doesn't fit there and replaces them all.

@@ -29,15 +29,14 @@ private:
     QTime steppedTime(int steps) const;
     void selectPart();
     void noteTyped(const QKeyEvent &event);
-    void typeFromStart(const QString &letters);
+    void takeWholeTime();
 
     /// Where the field has gone by itself with the last character, which completed a part.
     Section m_advancedTo = NoSection;
     /// Place of the cursor after the last digit, while its part can take another one.
     int m_typedTo = -1;
 
-    bool m_isTyping = false;          // a key adds its letter, so nothing is pasted
-    QString m_typed;                  // in one go; any separator is a colon
-    Section m_typedFrom = NoSection;  // where that began; NoSection once it was corrected
-    QDateTime m_typedOver;            // the value before it
+    bool m_isTyping = false;  // a key adds its letter, so nothing is pasted
+    QString m_typed;          // in one go; any separator but a blank is a colon
+    QTime m_typedOver;        // the time before it
 };

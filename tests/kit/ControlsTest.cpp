@@ -248,6 +248,16 @@ private slots:
         QCOMPARE(spin.value(), -2.0);
     }
 
+    void aReadOnlyTimeStays()
+    {
+        QVXDateTimeEdit field(m_window.get());
+        field.setDisplayFormat("hh:mm:ss:zzz");
+        field.setTime(QTime(1, 2, 3));
+        field.setReadOnly(true);
+        QTest::keyClicks(&field, "2:10:15:5");
+        QCOMPARE(field.time(), QTime(1, 2, 3));
+    }
+
     void stepsOfATime_data()
     {
         QTest::addColumn<QString>("from");

@@ -422,6 +422,19 @@ void PropertyPanelTest::typedTimes_data()
     QTest::newRow("corrected, at the minutes")
         << kMinutes << "0 2 colon 1 1 BackSpace 0 colon 1 5 colon 5 0 0"
         << "02:10:15.500";
+    QTest::newRow("as shown, after milliseconds")
+        << kMilliseconds << "2 5 0 " + asShown << "02:10:15.500";
+    QTest::newRow("typed again after tenths")
+        << kHours << "0 colon 1 0 colon 1 1 period 5 0 colon 1 0 colon 1 2 period 5"
+        << "00:10:12.500";
+    QTest::newRow("short hours after milliseconds")
+        << kMilliseconds << "1 2 1 colon 1 0 colon 1 5 period 5"
+        << "01:10:15.500";
+    QTest::newRow("as shown, after a blank") << kMinutes << "space " + asShown << "02:10:15.500";
+    QTest::newRow("a blank after some parts") << kMinutes << "1 colon 0 5 period 5 space"
+                                              << "01:01:05.500";
+    QTest::newRow("blanks after one part") << kSeconds << "4 5 space space space 2"
+                                           << "01:00:45.200";
     QTest::newRow("not all parts") << kMinutes << "1 0 colon 1 5 colon 5 0 0 period"
                                    << "01:10:15.500";
     QTest::newRow("back to a part") << kHours << "0 0 colon 1 0 colon ctrl+Left 2 0 colon 3 0"
