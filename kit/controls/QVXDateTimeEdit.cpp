@@ -31,10 +31,10 @@ bool endsPart(QChar letter)
     return letter.isPunct() || letter == QLatin1Char(' ');
 }
 
-/// Whether `text` has all parts of a time, or all but the last. Any may be short or left out.
-bool isWholeTime(const QString &text)
+/// Whether `text` ends with all parts of a time. Any may be short.
+bool endsWithWholeTime(const QString &text)
 {
-    static const QRegularExpression kWhole(QStringLiteral("^(\\d{0,2}\\p{P}){3}\\d{0,3}$"),
+    static const QRegularExpression kWhole(QStringLiteral("(\\d{1,2}\\p{P}){3}\\d{1,3}\\s*$"),
                                            QRegularExpression::UseUnicodePropertiesOption);
     return kWhole.match(text).hasMatch();
 }
@@ -98,7 +98,7 @@ QAbstractSpinBox::StepEnabled QVXDateTimeEdit::stepEnabled() const
 void QVXDateTimeEdit::keyPressEvent(QKeyEvent *event)
 {
     const QChar typed = event->text().isEmpty() ? QChar() : event->text().front();
-    const QScopedValueRollback<bool> typing(m_isTyping, typed.isPrint());
+    const QScopedValueRollback<bool> typing(m_isTyping, !event->matches(QKeySequence::Paste));
     if (typed.isDigit() && lineEdit()->cursorPosition() != m_typedTo)
         selectPart();
     noteTyped(*event);
@@ -168,13 +168,14 @@ void QVXDateTimeEdit::takeWholeTime()
 QValidator::State QVXDateTimeEdit::validate(QString &text, int &position) const
 {
     const QValidator::State state = DrawnSpinBox::validate(text, position);
-    if (state != QValidator::Invalid || m_isTyping)  // another program may take its time to answer
+    // Another program may take its time to answer, so it is asked only for a whole time.
+    if (state != QValidator::Invalid || m_isTyping || !endsWithWholeTime(text.left(position)))
         return state;
     for (const auto mode : {QClipboard::Clipboard, QClipboard::Selection}) {
         const QString pasted = QGuiApplication::clipboard()->text(mode);
-        QString whole = pasted.trimmed();
-        if (!isWholeTime(whole) || !text.leftRef(position).endsWith(pasted))
+        if (!endsWithWholeTime(pasted) || !text.leftRef(position).endsWith(pasted))
             continue;
+        QString whole = pasted.trimmed();
         for (QChar &letter : whole) {
             if (!letter.isDigit())
                 letter = QLatin1Char(':');

@@ -36,7 +36,7 @@ private:
     /// Place of the cursor after the last digit, while its part can take another one.
     int m_typedTo = -1;
 
-    bool m_isTyping = false;  // a key adds its letter, so nothing is pasted
+    bool m_isTyping = false;  // while a key is handled, but none that pastes
     QString m_typed;          // in one go; any separator but a blank is a colon
     QTime m_typedOver;        // the time before it
 };

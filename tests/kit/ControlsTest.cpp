@@ -13,6 +13,8 @@
 #include "QVXSpinBox.h"
 #include "QVXTextEdit.h"
 
+#include <QClipboard>
+#include <QMimeData>
 #include <QPainter>
 #include <QScrollBar>
 #include <QShortcut>
@@ -320,6 +322,38 @@ private slots:
         RealInput::key("a");  // arrives after the steps
         QTRY_COMPARE(other.text(), QString("a"));
         QCOMPARE(field.text(), to);
+    }
+
+    /// A program that hangs can keep its answer back for many seconds.
+    void onlyAPastedTimeAsksForTheClipboard()
+    {
+        struct Copied : QMimeData
+        {
+            QVariant retrieveData(const QString &type, QVariant::Type as) const override
+            {
+                ++m_requests;
+                return QMimeData::retrieveData(type, as);
+            }
+            mutable int m_requests = 0;
+        };
+        auto *copied = new Copied;
+        copied->setText("2:10:15,5");
+        QApplication::clipboard()->setMimeData(copied);
+        QVXDateTimeEdit field(m_window.get());
+        field.setDisplayFormat("hh:mm:ss:zzz");
+        field.setTime(QTime(1, 2, 3));
+        field.show();
+        field.setFocus();
+        RealInput::keys({"End", "space", "x", "Home", "Right", "Right", "Right", "BackSpace"});
+        QInputMethodEvent composed;
+        composed.setCommitString(QString::fromUtf8("："));
+        QApplication::sendEvent(&field, &composed);
+        RealInput::keys({"Up"});  // arrives after them
+        QTRY_VERIFY(field.time() != QTime(1, 2, 3));
+        QCOMPARE(copied->m_requests, 0);
+        RealInput::key("ctrl+v");
+        QTRY_COMPARE(field.time(), QTime(2, 10, 15, 500));
+        QVERIFY(copied->m_requests > 0);
     }
 
     void wheelNeedsTheFocusWhenThePolicySaysSo()
