@@ -2,12 +2,12 @@
 
 #include "FramePool.h"
 
-/// Brings planar 4:2:0 pictures from BT.601 to BT.709 or back. FFmpeg's scaler does that slowly, by
-/// way of RGB, and its filter for the purpose writes past pictures of an odd height.
+/// Brings planar 4:2:0 pictures to BT.601 or BT.709. FFmpeg's scaler does that slowly, by way of
+/// RGB, and its filter for the purpose writes past pictures of an odd height.
 class MatrixChange
 {
 public:
-    /// SWS_CS_ITU601 or SWS_CS_ITU709. Until then nothing is changed.
+    /// SWS_CS numbers. Until then nothing is changed.
     void set(int from, int to);
 
     /// The picture itself when the two are the same; null for null and without memory.
@@ -30,7 +30,7 @@ private:
         Row red;
     };
 
-    void changeLines(const AVFrame &from, AVFrame &to, int pair) const;
+    void changeColors(const AVFrame &from, AVFrame &to, int y, int16_t *more) const;
 
     const Matrix *m_matrix = nullptr;
     FramePool m_pool;

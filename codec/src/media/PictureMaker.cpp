@@ -63,16 +63,14 @@ int matrixOfHeight(int height)
     return height > 576 ? SWS_CS_ITU709 : SWS_CS_ITU601;
 }
 
-PictureMaker::Conversion::Conversion(const AVFrame &frame, AVPixelFormat to, int width, int height,
-                                     int matrix)
+PictureMaker::Conversion::Conversion(const AVFrame &frame, AVPixelFormat to, int width, int height)
     : fromWidth(frame.width)
     , fromHeight(frame.height)
-    , fromMatrix(matrixOf(frame))
     , fullRange(frame.color_range == AVCOL_RANGE_JPEG)
     , to(to)
     , width(width)
     , height(height)
-    , matrix(matrix)
+    , matrix(matrixOf(frame))
 {
     from = withoutRange(AVPixelFormat(frame.format), fullRange);
 }
@@ -80,8 +78,8 @@ PictureMaker::Conversion::Conversion(const AVFrame &frame, AVPixelFormat to, int
 bool PictureMaker::Conversion::operator==(const Conversion &other) const
 {
     const auto all = [](const Conversion &c) {
-        return std::tie(c.from, c.fromWidth, c.fromHeight, c.fromMatrix, c.fullRange, c.to, c.width,
-                        c.height, c.matrix);
+        return std::tie(c.from, c.fromWidth, c.fromHeight, c.fullRange, c.to, c.width, c.height,
+                        c.matrix);
     };
     return all(*this) == all(other);
 }
@@ -102,14 +100,16 @@ FramePointer PictureMaker::make(const AVFrame &frame)
 
 FramePointer PictureMaker::make(const AVFrame &frame, bool packed)
 {
-    const int matrix = matrixOfHeight(m_orientation.sideways() ? m_width : m_height);
     const Conversion conversion(frame, packed ? AV_PIX_FMT_BGRA : AV_PIX_FMT_YUV420P, m_width,
-                                m_height, matrix);
-
-    const bool asItIs =
-        conversion.from == conversion.to && frame.width == m_width && frame.height == m_height &&
-        (packed || (!conversion.fullRange && conversion.fromMatrix == conversion.matrix));
+                                m_height);
+    const bool asItIs = conversion.from == conversion.to && frame.width == m_width &&
+                        frame.height == m_height && (packed || !conversion.fullRange);
     FramePointer picture(asItIs ? av_frame_clone(&frame) : convert(frame, conversion).release());
+    if (!packed) {
+        m_colors.set(conversion.matrix,
+                     matrixOfHeight(m_orientation.sideways() ? m_width : m_height));
+        picture = m_colors.apply(std::move(picture));
+    }
     if (picture && !m_orientation.upright())
         picture = m_orientation.apply(*picture);
     return picture;
@@ -118,7 +118,7 @@ FramePointer PictureMaker::make(const AVFrame &frame, bool packed)
 FramePointer PictureMaker::convert(const AVFrame &frame, AVPixelFormat format, int width,
                                    int height)
 {
-    return convert(frame, Conversion(frame, format, width, height, matrixOfHeight(height)));
+    return convert(frame, Conversion(frame, format, width, height));
 }
 
 FramePointer PictureMaker::convert(const AVFrame &frame, const Conversion &conversion)
@@ -158,8 +158,8 @@ bool PictureMaker::prepare(const Conversion &conversion)
     }
     constexpr int kUnchanged = 1 << 16;
     // Refused for pairs that have no matrix, such as RGB to RGB.
-    sws_setColorspaceDetails(m_scaler.get(), sws_getCoefficients(conversion.fromMatrix),
-                             conversion.fullRange, sws_getCoefficients(conversion.matrix), 0, 0,
-                             kUnchanged, kUnchanged);
+    const int *matrix = sws_getCoefficients(conversion.matrix);
+    sws_setColorspaceDetails(m_scaler.get(), matrix, conversion.fullRange, matrix, 0, 0, kUnchanged,
+                             kUnchanged);
     return true;
 }

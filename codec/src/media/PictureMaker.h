@@ -1,6 +1,7 @@
 #pragma once
 
 #include "FramePool.h"
+#include "MatrixChange.h"
 #include "Orientation.h"
 
 /// Turns decoded frames into pictures as the interface promises them: upright, all of one size,
@@ -20,7 +21,7 @@ public:
     /// The same, but planar whatever the source is and the frame callback takes.
     FramePointer makePlanar(const AVFrame &frame) { return make(frame, false); }
 
-    /// Any frame in another format and size.
+    /// Any frame in another format and size, with its own matrix where the format has one.
     FramePointer convert(const AVFrame &frame, AVPixelFormat format, int width, int height);
 
 private:
@@ -30,15 +31,14 @@ private:
         AVPixelFormat from = AV_PIX_FMT_NONE;
         int fromWidth = 0;
         int fromHeight = 0;
-        int fromMatrix = 0;
         bool fullRange = false;
         AVPixelFormat to = AV_PIX_FMT_NONE;
         int width = 0;
         int height = 0;
-        int matrix = 0;
+        int matrix = 0;  // on both sides: changing it here would take a slow way through RGB
 
         Conversion() = default;
-        Conversion(const AVFrame &frame, AVPixelFormat to, int width, int height, int matrix);
+        Conversion(const AVFrame &frame, AVPixelFormat to, int width, int height);
         bool operator==(const Conversion &other) const;
     };
 
@@ -52,6 +52,7 @@ private:
     Conversion m_conversion;  // of m_scaler
     ScalerPointer m_scaler;
     FramePool m_pool;
+    MatrixChange m_colors;
 };
 
 /// The matrix of planar pictures with this many rows, an SWS_CS number.

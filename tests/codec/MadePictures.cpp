@@ -1,0 +1,136 @@
+#include "RegisterTest.h"
+#include "TestMedia.h"
+#include "TestPlayer.h"
+
+#include <array>
+#include <random>
+
+namespace {
+
+/// What red and blue weigh in the luma of a matrix.
+struct Weights
+{
+    double red;
+    double blue;
+};
+
+constexpr Weights kBt601{0.299, 0.114};
+constexpr Weights kBt709{0.2126, 0.0722};
+constexpr Weights kSmpte240{0.212, 0.087};
+constexpr Weights kBt2020{0.2627, 0.0593};
+
+/// Luma, Cb and Cr in limited range, by way of red, green and blue.
+std::array<double, 3> changed(double y, double u, double v, const Weights &from, const Weights &to)
+{
+    const double luma = (y - 16) / 219;
+    const double red = luma + 2 * (1 - from.red) * (v - 128) / 224;
+    const double blue = luma + 2 * (1 - from.blue) * (u - 128) / 224;
+    const double green = (luma - from.red * red - from.blue * blue) / (1 - from.red - from.blue);
+    const double newLuma = to.red * red + (1 - to.red - to.blue) * green + to.blue * blue;
+    return {16 + 219 * newLuma, 128 + 112 * (blue - newLuma) / (1 - to.blue),
+            128 + 112 * (red - newLuma) / (1 - to.red)};
+}
+
+/// Planes of random bytes; with 10 bits each sample has two.
+QByteArray noise(QSize size, int bits)
+{
+    const int half = (size.width() + 1) / 2 * ((size.height() + 1) / 2);
+    std::mt19937 random(5);
+    QByteArray bytes;
+    for (int i = size.width() * size.height() + 2 * half; i > 0; --i) {
+        const uint value = random() >> (32 - bits);
+        bytes += char(value);
+        if (bits > 8)
+            bytes += char(value >> 8);
+    }
+    return bytes;
+}
+
+/// The planes of the first picture that the player shows; empty when it opens nothing.
+QByteArray shownOf(const QByteArray &path)
+{
+    TestPlayer player;
+    return player.open(path) ? player.last().bytes : QByteArray();
+}
+
+}  // namespace
+
+Q_DECLARE_METATYPE(Weights)
+
+/// What the player makes of decoded pictures.
+class MadePictures : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void changesMatrices_data();
+    void changesMatrices();
+
+private:
+    TestMedia m_media;
+};
+
+void MadePictures::changesMatrices_data()
+{
+    QTest::addColumn<QString>("tag");
+    QTest::addColumn<int>("bits");
+    QTest::addColumn<QSize>("size");
+    QTest::addColumn<Weights>("from");
+    QTest::addColumn<Weights>("to");
+    const QSize small(33, 17);
+    const QSize high(31, 579);
+    QTest::newRow("BT.709, small") << "bt709" << 8 << small << kBt709 << kBt601;
+    QTest::newRow("SMPTE 240M, small") << "smpte240m" << 8 << small << kSmpte240 << kBt601;
+    QTest::newRow("BT.2020, small") << "bt2020nc" << 8 << small << kBt2020 << kBt601;
+    QTest::newRow("BT.601, high") << "smpte170m" << 8 << high << kBt601 << kBt709;
+    QTest::newRow("SMPTE 240M, high") << "smpte240m" << 8 << high << kSmpte240 << kBt709;
+    QTest::newRow("BT.2020, high") << "bt2020nc" << 8 << high << kBt2020 << kBt709;
+    QTest::newRow("BT.2020 with 10 bits") << "bt2020nc" << 10 << high << kBt2020 << kBt709;
+}
+
+void MadePictures::changesMatrices()
+{
+    QFETCH(QString, tag);
+    QFETCH(int, bits);
+    QFETCH(QSize, size);
+    QFETCH(Weights, from);
+    QFETCH(Weights, to);
+    const QByteArray planes = noise(size, bits);
+    const QString name = QString("%1-%2-%3").arg(tag).arg(bits).arg(size.height());
+    m_media.write(name, planes);
+    const QString film = "-f rawvideo -s %1x%2 -pix_fmt %3 -i %4 -vf setparams=colorspace=%5 "
+                         "-colorspace %5 -c:v ffv1";
+    const QByteArray shown = shownOf(
+        m_media.make(name + ".mkv", film.arg(size.width())
+                                        .arg(size.height())
+                                        .arg(bits > 8 ? "yuv420p10le" : "yuv420p", name, tag)));
+    QCOMPARE(shown.size() * (bits > 8 ? 2 : 1), planes.size());
+
+    const auto sample = [&](int index) {
+        const auto bytes = reinterpret_cast<const uchar *>(planes.constData());
+        return bits > 8 ? qFromLittleEndian<quint16>(bytes + 2 * index) / 4.0 : bytes[index];
+    };
+    const int columns = (size.width() + 1) / 2;
+    const int blue = size.width() * size.height();
+    const int red = blue + columns * ((size.height() + 1) / 2);
+    double worst = 0;
+    for (int y = 0; y < size.height(); ++y) {
+        for (int x = 0; x < size.width(); ++x) {
+            const int places[] = {y * size.width() + x, blue + y / 2 * columns + x / 2,
+                                  red + y / 2 * columns + x / 2};
+            const std::array<double, 3> expected =
+                changed(sample(places[0]), sample(places[1]), sample(places[2]), from, to);
+            for (int i = 0; i < 3; ++i) {
+                const double off =
+                    uchar(shown[places[i]]) - qBound(0.0, expected[size_t(i)], 255.0);
+                worst = qMax(worst, qAbs(off));
+            }
+        }
+    }
+    // With 10 bits FFmpeg dithers.
+    QVERIFY2(worst < (bits > 8 ? 1.5 : 0.6), QByteArray::number(worst));
+}
+
+static const RegisterTest<MadePictures> s_registered("asan");
+
+#include "MadePictures.moc"
