@@ -65,6 +65,8 @@ class MadePictures : public QObject
 private slots:
     void changesMatrices_data();
     void changesMatrices();
+    void turnsPictures_data();
+    void turnsPictures();
 
 private:
     TestMedia m_media;
@@ -129,6 +131,50 @@ void MadePictures::changesMatrices()
     }
     // With 10 bits FFmpeg dithers.
     QVERIFY2(worst < (bits > 8 ? 1.5 : 0.6), QByteArray::number(worst));
+}
+
+void MadePictures::turnsPictures_data()
+{
+    QTest::addColumn<int>("turn");
+    QTest::addColumn<bool>("mirrored");
+    QTest::addColumn<QByteArray>("pixels");
+    QTest::addColumn<QByteArray>("colors");  // of two by two pixels each
+    const auto row = [](int turn, bool mirrored, QByteArray pixels, QByteArray colors) {
+        QTest::addRow("%d%s", turn, mirrored ? ", mirrored" : "")
+            << turn << mirrored << pixels.replace(" ", "") << colors.replace(" ", "");
+    };
+    row(0, false, "abcde fghij klmno", "pqr stu");
+    row(90, false, "kfa lgb mhc nid oje", "sp tq ur");
+    row(180, false, "onmlk jihgf edcba", "uts rqp");
+    row(270, false, "ejo din chm bgl afk", "ru qt ps");
+    row(0, true, "edcba jihgf onmlk", "rqp uts");
+    row(90, true, "oje nid mhc lgb kfa", "ur tq sp");
+    row(180, true, "klmno fghij abcde", "stu pqr");
+    row(270, true, "afk bgl chm din ejo", "ps qt ru");
+}
+
+void MadePictures::turnsPictures()
+{
+    QFETCH(int, turn);
+    QFETCH(bool, mirrored);
+    QFETCH(QByteArray, pixels);
+    QFETCH(QByteArray, colors);
+    const auto packed = [](const QByteArray &letters) {
+        QByteArray bytes;
+        for (const char letter : letters)
+            bytes += QByteArray(4, letter);
+        return bytes;
+    };
+    m_media.write("planar", "abcdefghijklmno"
+                            "pqrstu"
+                            "pqrstu");
+    m_media.write("packed", packed("abcdefghijklmno"));
+    const QString film = "-f rawvideo -s 5x3 -pix_fmt %1 -i %2 -c:v ffv1";
+    m_media.make("planar.mov", film.arg("yuv420p", "planar"));
+    m_media.make("packed.mov", film.arg("bgra", "packed"));
+    QCOMPARE(shownOf(m_media.turn("planar.mov", turn, "turned.mov", mirrored)),
+             pixels + colors + colors);
+    QCOMPARE(shownOf(m_media.turn("packed.mov", turn, "turned.mov", mirrored)), packed(pixels));
 }
 
 static const RegisterTest<MadePictures> s_registered("asan");

@@ -25,8 +25,10 @@ public:
     }
 
     /// A copy of an MP4 file whose pictures are to be shown turned clockwise, as telephones note
-    /// it. The options of ffmpeg for that differ between its versions.
-    QByteArray turn(const QString &from, int degrees, const QString &name) const
+    /// it, and mirrored from left to right before. The options of ffmpeg for that differ between
+    /// its versions.
+    QByteArray turn(const QString &from, int degrees, const QString &name,
+                    bool mirrored = false) const
     {
         QByteArray file = read(from);
         const int track = file.indexOf("tkhd");
@@ -39,8 +41,9 @@ public:
             qToBigEndian(qint32(qRound(value) * 0x10000), matrix + 4 * index);
         };
         const double angle = qDegreesToRadians(double(degrees));
-        put(0, qCos(angle));
-        put(1, qSin(angle));
+        const int right = mirrored ? -1 : 1;
+        put(0, right * qCos(angle));
+        put(1, right * qSin(angle));
         put(3, -qSin(angle));
         put(4, qCos(angle));
         return write(name, file);

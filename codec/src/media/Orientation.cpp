@@ -7,33 +7,45 @@
 
 namespace {
 
-/// Copies one plane of `width` x `height` pixels of type T. Blocks keep both sides in the cache
-/// when the picture is turned sideways.
+/// Copies one plane of `width` x `height` pixels of type T. Rows of the target are written one
+/// after the other, in blocks that keep both sides in the cache when the picture is turned
+/// sideways.
 template <class T>
 void turnPlane(const uint8_t *source, int sourceLine, uint8_t *target, int targetLine, int width,
                int height, const Orientation &orientation)
 {
+    // Where the source has the pixel for this place of the target.
+    const auto origin = [&](int toX, int toY) {
+        int x = toX;
+        int y = toY;
+        if (orientation.turn == 90) {
+            x = toY;
+            y = height - 1 - toX;
+        } else if (orientation.turn == 180) {
+            x = width - 1 - toX;
+            y = height - 1 - toY;
+        } else if (orientation.turn == 270) {
+            x = width - 1 - toY;
+            y = toX;
+        }
+        if (orientation.mirrored)
+            x = width - 1 - x;
+        return y * (sourceLine / ptrdiff_t(sizeof(T))) + x;
+    };
+    const T *const first = reinterpret_cast<const T *>(source) + origin(0, 0);
+    const ptrdiff_t right = origin(1, 0) - origin(0, 0);
+    const ptrdiff_t down = origin(0, 1) - origin(0, 0);
+    const int columns = orientation.sideways() ? height : width;
+    const int rows = orientation.sideways() ? width : height;
+
     constexpr int kBlock = 32;
-    for (int top = 0; top < height; top += kBlock) {
-        for (int left = 0; left < width; left += kBlock) {
-            for (int y = top; y < std::min(top + kBlock, height); ++y) {
-                const T *line = reinterpret_cast<const T *>(source + ptrdiff_t(y) * sourceLine);
-                for (int x = left; x < std::min(left + kBlock, width); ++x) {
-                    const int column = orientation.mirrored ? width - 1 - x : x;
-                    int toX = column;
-                    int toY = y;
-                    if (orientation.turn == 90) {
-                        toX = height - 1 - y;
-                        toY = column;
-                    } else if (orientation.turn == 180) {
-                        toX = width - 1 - column;
-                        toY = height - 1 - y;
-                    } else if (orientation.turn == 270) {
-                        toX = y;
-                        toY = width - 1 - column;
-                    }
-                    reinterpret_cast<T *>(target + ptrdiff_t(toY) * targetLine)[toX] = line[x];
-                }
+    for (int top = 0; top < rows; top += kBlock) {
+        for (int left = 0; left < columns; left += kBlock) {
+            for (int y = top; y < std::min(top + kBlock, rows); ++y) {
+                const T *from = first + y * down;
+                T *to = reinterpret_cast<T *>(target + ptrdiff_t(y) * targetLine);
+                for (int x = left; x < std::min(left + kBlock, columns); ++x)
+                    to[x] = from[x * right];
             }
         }
     }
@@ -66,15 +78,12 @@ Orientation Orientation::of(const AVStream &stream)
     return orientation;
 }
 
-FramePointer Orientation::apply(const AVFrame &frame) const
+FramePointer Orientation::apply(const AVFrame &frame, FramePool &pool) const
 {
-    FramePointer turned(av_frame_alloc());
+    FramePointer turned =
+        pool.frame(AVPixelFormat(frame.format), sideways() ? frame.height : frame.width,
+                   sideways() ? frame.width : frame.height);
     if (!turned)
-        return nullptr;
-    turned->format = frame.format;
-    turned->width = sideways() ? frame.height : frame.width;
-    turned->height = sideways() ? frame.width : frame.height;
-    if (av_frame_get_buffer(turned.get(), 0) < 0)
         return nullptr;
     if (frame.format == AV_PIX_FMT_BGRA) {
         turnPlane<uint32_t>(frame.data[0], frame.linesize[0], turned->data[0], turned->linesize[0],

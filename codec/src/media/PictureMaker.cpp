@@ -111,7 +111,7 @@ FramePointer PictureMaker::make(const AVFrame &frame, bool packed)
         picture = m_colors.apply(std::move(picture));
     }
     if (picture && !m_orientation.upright())
-        picture = m_orientation.apply(*picture);
+        picture = m_orientation.apply(*picture, m_turned);
     return picture;
 }
 

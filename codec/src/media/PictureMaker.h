@@ -53,6 +53,7 @@ private:
     ScalerPointer m_scaler;
     FramePool m_pool;
     MatrixChange m_colors;
+    FramePool m_turned;
 };
 
 /// The matrix of planar pictures with this many rows, an SWS_CS number.
