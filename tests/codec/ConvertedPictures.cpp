@@ -66,6 +66,7 @@ private slots:
     void shapes();
     void keepsColors_data();
     void keepsColors();
+    void keepsColorsWithoutMarks();
     void burnsSubtitlesIn_data();
     void burnsSubtitlesIn();
     void showsSubtitlesAtTheTimesOfTheInput_data();
@@ -219,6 +220,22 @@ void ConvertedPictures::keepsColors()
     const int off = difference(picture, expected);
     QVERIFY2(off <= 4, QByteArray::number(off));
     QCOMPARE(m_media.facts(m_media.path("out.mkv"), "stream=color_range,color_space"), marks);
+}
+
+/// An AVI file cannot tell the matrix, and players take wide films for BT.709.
+void ConvertedPictures::keepsColorsWithoutMarks()
+{
+    const QByteArray input =
+        m_media.make("wide.png", "-f lavfi -i color=0x20C040:s=1280x536 -frames:v 1");
+    const QString output = m_media.path("wide.avi");
+    const auto setUp = [](Params p) {
+        OrvConvSetVideoCodec(p, OrvCodecXvid);
+    };
+    QCOMPARE(TestJob().convert(input, output, setUp), "complete");
+    QImage expected(1280, 536, QImage::Format_RGB32);
+    expected.fill(0xFF20C040);
+    const int off = difference(m_media.picture(output, "setparams=colorspace=bt709"), expected);
+    QVERIFY2(off <= 4, QByteArray::number(off));
 }
 
 void ConvertedPictures::burnsSubtitlesIn_data()

@@ -2,6 +2,8 @@
 #include "TestMedia.h"
 #include "TestPlayer.h"
 
+#include <QImage>
+
 #include <array>
 #include <random>
 
@@ -46,11 +48,28 @@ QByteArray noise(QSize size, int bits)
     return bytes;
 }
 
+constexpr QRgb kRed = 0xFFEB2828;
+
+bool isRed(QRgb color)
+{
+    return qAbs(qRed(color) - qRed(kRed)) <= 4 && qAbs(qGreen(color) - qGreen(kRed)) <= 4 &&
+           qAbs(qBlue(color) - qBlue(kRed)) <= 4;
+}
+
 /// The planes of the first picture that the player shows; empty when it opens nothing.
 QByteArray shownOf(const QByteArray &path)
 {
     TestPlayer player;
     return player.open(path) ? player.last().bytes : QByteArray();
+}
+
+/// Frees the bitmap.
+QRgb firstPixel(OrvBitmap *bitmap)
+{
+    const QImage image =
+        QImage::fromData(reinterpret_cast<const uchar *>(bitmap), int(OrvSnapshotGetSize(bitmap)));
+    OrvReaderFreeFrame(bitmap);
+    return image.isNull() ? 0 : image.pixel(0, 0);
 }
 
 }  // namespace
@@ -65,6 +84,8 @@ class MadePictures : public QObject
 private slots:
     void changesMatrices_data();
     void changesMatrices();
+    void knowsTheColorsOfWideFilms_data();
+    void knowsTheColorsOfWideFilms();
     void turnsPictures_data();
     void turnsPictures();
 
@@ -131,6 +152,47 @@ void MadePictures::changesMatrices()
     }
     // With 10 bits FFmpeg dithers.
     QVERIFY2(worst < (bits > 8 ? 1.5 : 0.6), QByteArray::number(worst));
+}
+
+void MadePictures::knowsTheColorsOfWideFilms_data()
+{
+    QTest::addColumn<QSize>("size");
+    QTest::addColumn<int>("matrix");
+    QTest::newRow("720p in the format of the cinema") << QSize(1280, 536) << int(OrvMatrixBt709);
+    QTest::newRow("DVD") << QSize(720, 576) << int(OrvMatrixBt601);
+}
+
+/// Of those that don't tell their matrix.
+void MadePictures::knowsTheColorsOfWideFilms()
+{
+    QFETCH(QSize, size);
+    QFETCH(int, matrix);
+    const int count = size.width() * size.height();
+    const uint32_t filmed = OrvColorFromRgba(kRed, matrix, 0);
+    m_media.write("planes", QByteArray(count, char(OrvColorGetY(filmed))) +
+                                QByteArray(count / 4, char(OrvColorGetU(filmed))) +
+                                QByteArray(count / 4, char(OrvColorGetV(filmed))));
+    const QByteArray path =
+        m_media.make(QString("red%1.mkv").arg(size.width()),
+                     QString("-f rawvideo -s %1x%2 -pix_fmt yuv420p -i planes -c:v ffv1")
+                         .arg(size.width())
+                         .arg(size.height()));
+
+    TestPlayer player;
+    QVERIFY(player.open(path));
+    const QByteArray shown = player.last().bytes;
+    const uint32_t expected = OrvColorFromRgba(kRed, OrvMatrixBt601, 0);
+    QVERIFY(qAbs(uchar(shown[0]) - OrvColorGetY(expected)) <= 1);
+    QVERIFY(qAbs(uchar(shown[count]) - OrvColorGetU(expected)) <= 1);
+    QVERIFY(qAbs(uchar(shown[count * 5 / 4]) - OrvColorGetV(expected)) <= 1);
+
+    const QRgb snapshot = firstPixel(OrvPlayerTakeSnapshot(player, 0, 0, 0));
+    QVERIFY2(isRed(snapshot), QByteArray::number(snapshot, 16));
+    OrvReader *reader = OrvReaderCreate(-1);
+    QCOMPARE(OrvReaderOpenFile(reader, path), 1);
+    const QRgb read = firstPixel(OrvReaderDecodeVideoFrame(reader, 0, 1, 0, 0, 32));
+    OrvReaderDestroy(reader);
+    QVERIFY2(isRed(read), QByteArray::number(read, 16));
 }
 
 void MadePictures::turnsPictures_data()

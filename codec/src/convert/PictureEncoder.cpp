@@ -79,9 +79,9 @@ void setColors(AVCodecContext &codec)
     // These two cannot be marked, and every decoder takes them for BT.601 at any size.
     const bool isAlways601 =
         codec.codec_id == AV_CODEC_ID_MJPEG || codec.codec_id == AV_CODEC_ID_VP8;
-    const bool is709 = !isAlways601 && matrixOfHeight(codec.height) == SWS_CS_ITU709;
     codec.pix_fmt = pixelFormatFor(codec);
-    codec.colorspace = is709 ? AVCOL_SPC_BT709 : AVCOL_SPC_SMPTE170M;
+    codec.colorspace =
+        isAlways601 ? AVCOL_SPC_SMPTE170M : usualColorSpace(codec.width, codec.height);
     codec.color_range = codec.pix_fmt == AV_PIX_FMT_YUVJ420P ? AVCOL_RANGE_JPEG : AVCOL_RANGE_MPEG;
 }
 

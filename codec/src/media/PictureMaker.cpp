@@ -63,6 +63,11 @@ int matrixOfHeight(int height)
     return height > 576 ? SWS_CS_ITU709 : SWS_CS_ITU601;
 }
 
+AVColorSpace usualColorSpace(int width, int height)
+{
+    return width >= 1280 || height > 576 ? AVCOL_SPC_BT709 : AVCOL_SPC_SMPTE170M;
+}
+
 PictureMaker::Conversion::Conversion(const AVFrame &frame, AVPixelFormat to, int width, int height)
     : fromWidth(frame.width)
     , fromHeight(frame.height)

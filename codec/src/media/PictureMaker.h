@@ -58,3 +58,6 @@ private:
 
 /// The matrix of planar pictures with this many rows, an SWS_CS number.
 int matrixOfHeight(int height);
+
+/// The one that players expect of a film that tells none. Wide films have few rows.
+AVColorSpace usualColorSpace(int width, int height);

@@ -2,6 +2,7 @@
 
 #include "FfmpegVersion.h"
 #include "Library.h"
+#include "PictureMaker.h"
 
 #include <algorithm>
 
@@ -200,7 +201,10 @@ void VideoReader::receive(Picture &picture)
         picture.time = m_start > 0 ? m_target + 1 : 0;
     const bool timeKnown = stamped || m_previous != MediaInput::kNoTime || m_start == 0;
     m_previous = picture.time;
-    picture.frame = FramePointer(av_frame_clone(&frame));
+    FramePointer copy(av_frame_clone(&frame));
+    if (copy && copy->colorspace == AVCOL_SPC_UNSPECIFIED)
+        copy->colorspace = usualColorSpace(copy->width, copy->height);
+    picture.frame = std::move(copy);
     if (m_watcher && picture && timeKnown)
         m_watcher(picture);
 }
