@@ -34,6 +34,8 @@ private slots:
     void outlastsTheShorterStream();
     void keepsItsLengthWhenLate_data();
     void keepsItsLengthWhenLate();
+    void showsWholePicturesWhenLate_data();
+    void showsWholePicturesWhenLate();
     void leavesASlowFilesEnd();
     void showsTextsOfTheMoment();
 
@@ -354,6 +356,47 @@ void MediaPlayer::keepsItsLengthWhenLate()
              QByteArray::number(qint64(OrvPlayerGetDuration(player))));
     OrvPlayerPause(player);
     QCOMPARE(player.seek(last).time, last);
+}
+
+void MediaPlayer::showsWholePicturesWhenLate_data()
+{
+    QTest::addColumn<QString>("file");
+    QTest::addColumn<QString>("codec");
+    QTest::newRow("long groups") << "long-groups.mp4"
+                                 << "-c:v libx264 -g 60 -sc_threshold 0";
+    // Some pictures after a key frame show before it, and need the group before.
+    QTest::newRow("open groups") << "open-groups.mkv"
+                                 << "-c:v libx265 -x265-params "
+                                    "log-level=0:open-gop=1:keyint=50:bframes=4:scenecut=0";
+    QTest::newRow("packets without times") << "untimed.avi"
+                                           << "-c:v mpeg4 -b:v 2M -g 50 -bf 2";
+}
+
+/// A player that was held up leaves pictures out, but none that those it shows are made from.
+void MediaPlayer::showsWholePicturesWhenLate()
+{
+    QFETCH(QString, file);
+    QFETCH(QString, codec);
+    const QByteArray path = m_media.make(file, kMoving.arg(4) + codec);
+    const QVector<QByteArray> expected = m_media.picturesOf(file, "yuv420p", {320, 180});
+    QCOMPARE(expected.size(), 100);
+
+    TestPlayer player;
+    QVERIFY(player.open(path));
+    {
+        const std::lock_guard held(player.gate);
+        OrvPlayerPlay(player);
+        QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 1500000);
+    }
+    QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 3000000);
+    OrvPlayerPause(player);
+    // A few pictures before the right one may have been left out.
+    const int right = int(OrvPlayerGetCurrentTime(player) / 40000);
+    QTRY_VERIFY(qAbs(right - expected.indexOf(player.last().bytes)) < 4);
+    int torn = 0;
+    for (const ShownPicture &picture : player.shown())
+        torn += !expected.contains(picture.bytes);
+    QCOMPARE(torn, 0);
 }
 
 /// Where the sound ends that was left out may take long to find: a seek doesn't wait for it.

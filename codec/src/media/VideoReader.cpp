@@ -66,6 +66,7 @@ bool VideoReader::aim(int64_t time, bool anew)
 void VideoReader::startAt(int64_t time)
 {
     m_start = std::max<int64_t>(time, 0);
+    m_torn = m_keyAwaited = false;
     m_last = {};
     m_following = {};
     m_previous = m_latestSent = m_wholeFrom = MediaInput::kNoTime;
@@ -164,7 +165,7 @@ bool VideoReader::enters(const AVPacket &packet)
 AVDiscard VideoReader::skippedOf(const AVPacket &packet)
 {
     if (m_found)
-        return m_hurry > 1 ? AVDISCARD_NONKEY : m_hurry == 1 ? AVDISCARD_NONREF : AVDISCARD_DEFAULT;
+        return skippedInHurry(packet);
 
     // On the way to the target only pictures that others are made from have to be decoded. What an
     // edit list cuts off never shows, so it may be later than the last picture that does.
@@ -180,8 +181,22 @@ AVDiscard VideoReader::skippedOf(const AVPacket &packet)
     return AVDISCARD_DEFAULT;
 }
 
+AVDiscard VideoReader::skippedInHurry(const AVPacket &packet)
+{
+    if (!(packet.flags & AV_PKT_FLAG_KEY)) {
+        m_torn = m_torn || (m_hurry > 1 && !m_keyAwaited);
+    } else if (m_torn) {
+        // As after a seek: what follows it but shows before it would need older pictures.
+        avcodec_flush_buffers(&m_decoder.codec());
+        m_torn = false;
+        m_keyAwaited = true;
+    }
+    return m_torn ? AVDISCARD_NONKEY : m_hurry > 0 ? AVDISCARD_NONREF : AVDISCARD_DEFAULT;
+}
+
 void VideoReader::receive(Picture &picture)
 {
+    m_keyAwaited = false;
     const AVFrame &frame = m_decoder.frame();
     const MediaInput &input = m_packets.input();
     const AVStream &stream = input.stream(m_decoder.stream());

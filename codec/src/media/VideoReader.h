@@ -26,8 +26,8 @@ public:
     /// While the picture aimed for is not found: the best one so far; null without one.
     const Picture *nearest() const { return m_found || !m_last ? nullptr : &m_last; }
 
-    /// Playing is late. 0: decode everything, 1: leave out what no other picture needs, 2: key
-    /// frames.
+    /// Playing is late. 0: decode everything, 1: leave out what no other picture needs, 2: leave
+    /// out everything up to the next key frame.
     void setHurry(int level) { m_hurry = level; }
 
 private:
@@ -42,12 +42,15 @@ private:
     ReadStep decode(Picture &picture);
     bool enters(const AVPacket &packet);
     AVDiscard skippedOf(const AVPacket &packet);
+    AVDiscard skippedInHurry(const AVPacket &packet);
     void receive(Picture &picture);
 
     PacketReader &m_packets;
     StreamDecoder m_decoder;
     const Watcher m_watcher;
     int m_hurry = 0;
+    bool m_torn = false;        // a picture was left out that the next ones need
+    bool m_keyAwaited = false;  // its picture tells whether playing is still late
     Entry m_entry = Entry::Made;
 
     int64_t m_target = 0;

@@ -189,7 +189,8 @@ int Playback::hurry() const
         return 0;
     const Picture &last = m_pictures.back();
     const int64_t late = m_clock.now() - last.time;
-    return late > 1000000 ? 2 : late > 2 * last.duration ? 1 : 0;
+    const int64_t tooLate = std::max<int64_t>(1000000, 10 * last.duration);
+    return late > tooLate ? 2 : late > 2 * last.duration ? 1 : 0;
 }
 
 void Playback::decodePicture(Lock &lock)
