@@ -36,6 +36,7 @@ private slots:
     void keepsItsLengthWhenLate();
     void showsWholePicturesWhenLate_data();
     void showsWholePicturesWhenLate();
+    void catchesUpWithLongPictures();
     void leavesASlowFilesEnd();
     void showsTextsOfTheMoment();
 
@@ -355,6 +356,7 @@ void MediaPlayer::keepsItsLengthWhenLate()
     QVERIFY2(qAbs(OrvPlayerGetDuration(player) - last) < 100000,
              QByteArray::number(qint64(OrvPlayerGetDuration(player))));
     OrvPlayerPause(player);
+    QVERIFY(OrvPlayerIsAtEnd(player));
     QCOMPARE(player.seek(last).time, last);
 }
 
@@ -364,6 +366,8 @@ void MediaPlayer::showsWholePicturesWhenLate_data()
     QTest::addColumn<QString>("codec");
     QTest::newRow("long groups") << "long-groups.mp4"
                                  << "-c:v libx264 -g 60 -sc_threshold 0";
+    QTest::newRow("one group") << "one-group.mp4"
+                               << "-c:v libx264 -g 999 -sc_threshold 0";
     // Some pictures after a key frame show before it, and need the group before.
     QTest::newRow("open groups") << "open-groups.mkv"
                                  << "-c:v libx265 -x265-params "
@@ -397,6 +401,20 @@ void MediaPlayer::showsWholePicturesWhenLate()
     for (const ShownPicture &picture : player.shown())
         torn += !expected.contains(picture.bytes);
     QCOMPARE(torn, 0);
+}
+
+/// A few pictures behind is no reason to wait for a key frame, however long they last.
+void MediaPlayer::catchesUpWithLongPictures()
+{
+    TestPlayer player;
+    QVERIFY(player.open(m_media.make("one-a-second.mkv", kMoving.arg(40) + "-r 1 -g 999")));
+    OrvPlayerSetSpeed(player, 400);
+    {
+        const std::lock_guard held(player.gate);
+        OrvPlayerPlay(player);
+        QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 8000000);
+    }
+    QTRY_VERIFY_WITH_TIMEOUT(player.last().time > 30000000, 30000);
 }
 
 /// Where the sound ends that was left out may take long to find: a seek doesn't wait for it.

@@ -144,6 +144,11 @@ void Playback::pauseLocked()
     m_target = currentTime();
     m_playing = false;
     stopClock();
+    if (m_hurried && m_shown.time + 2 * m_shown.duration < m_target) {
+        const bool isAtEnd = m_atEnd;
+        aimAt(m_target);  // the picture of this time may have been left out
+        m_atEnd = isAtEnd;
+    }
     m_decodeWake.notify_one();
     m_showWake.notify_one();
 }
