@@ -1,18 +1,16 @@
 // Adds the lines of a long film as the editor does, each with its measuring, beside libass laying
 // out the same texts; then types in a line of a 1080p picture, alone and among 500 others, and
 // shows such pictures as fast as they come, with a line and without.
-#include "orvane.h"
+#include "PictureCounter.h"
 
 #include <QProcess>
 #include <QTemporaryDir>
 
 #include <algorithm>
 #include <chrono>
-#include <condition_variable>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
-#include <mutex>
 
 extern "C" {
 #include <ass/ass.h>
@@ -105,27 +103,11 @@ double libassAlone()
     return time;
 }
 
-struct Counter
-{
-    std::mutex mutex;
-    std::condition_variable changed;
-    int count = 0;
-};
-
-int countPicture(void *context, OrvFrame *)
-{
-    auto counter = static_cast<Counter *>(context);
-    const std::lock_guard lock(counter->mutex);
-    ++counter->count;
-    counter->changed.notify_all();
-    return 1;
-}
-
 /// One step of typing in the backmost of the lines that show together, until its picture is there.
 double typeAmong(const QByteArray &video, int lines)
 {
     constexpr int kSteps = 40;
-    Counter counter;
+    PictureCounter counter;
     OrvPlayer *player = OrvPlayerCreate(1);
     OrvPlayerSetFrameCallback(player, countPicture, &counter);
     if (!OrvPlayerOpenFile(player, video, 0, 0, 0, 0))
@@ -159,7 +141,7 @@ double typeAmong(const QByteArray &video, int lines)
 
 double playAll(const QByteArray &video, bool hasText)
 {
-    Counter counter;
+    PictureCounter counter;
     OrvPlayer *player = OrvPlayerCreate(1);
     if (!OrvPlayerOpenFile(player, video, 0, 0, 0, 0))
         std::exit(1);

@@ -1,18 +1,16 @@
 // Shows 4K pictures as fast as they come: as they are, from another matrix, and turned. What the
 // last two take more stands beside copying such a picture.
-#include "orvane.h"
+#include "PictureCounter.h"
 
 #include <QFile>
 #include <QProcess>
 #include <QTemporaryDir>
 
 #include <algorithm>
-#include <condition_variable>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <ctime>
-#include <mutex>
 #include <vector>
 
 namespace {
@@ -43,25 +41,9 @@ double bestMilliseconds(Work work)
     return best / kPictures;
 }
 
-struct Counter
-{
-    std::mutex mutex;
-    std::condition_variable changed;
-    int count = 0;
-};
-
-int countPicture(void *context, OrvFrame *)
-{
-    auto counter = static_cast<Counter *>(context);
-    const std::lock_guard lock(counter->mutex);
-    ++counter->count;
-    counter->changed.notify_all();
-    return 1;
-}
-
 double showing(const QString &film)
 {
-    Counter counter;
+    PictureCounter counter;
     OrvPlayer *player = OrvPlayerCreate(1);
     check(OrvPlayerOpenFile(player, film.toUtf8(), 0, 0, 0, 0), "opening a film");
     OrvPlayerSetSpeed(player, 0);
