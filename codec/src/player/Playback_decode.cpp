@@ -189,6 +189,7 @@ int Playback::hurry() const
         return 0;
     const Picture &last = m_pictures.back();
     const int64_t late = m_clock.now() - last.time;
+    // The next key frame may be far, and a few long pictures are soon made up for.
     const int64_t tooLate = std::max<int64_t>(1000000, 10 * last.duration);
     return late > tooLate ? 2 : late > 2 * last.duration ? 1 : 0;
 }
