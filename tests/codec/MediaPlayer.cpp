@@ -12,6 +12,7 @@ namespace {
 const QString kMoving = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -pix_fmt yuv420p ";
 const QString kMovingWithSound = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -f lavfi -i sine=d=%1 "
                                  "-pix_fmt yuv420p ";
+const QString kOneGroup = "-preset ultrafast -g 9999";
 
 }  // namespace
 
@@ -36,7 +37,8 @@ private slots:
     void keepsItsLengthWhenLate();
     void showsWholePicturesWhenLate_data();
     void showsWholePicturesWhenLate();
-    void catchesUpWithLongPictures();
+    void catchesUpWithoutAKeyFrame_data();
+    void catchesUpWithoutAKeyFrame();
     void leavesASlowFilesEnd();
     void showsTextsOfTheMoment();
 
@@ -334,7 +336,7 @@ void MediaPlayer::keepsItsLengthWhenLate_data()
     QTest::newRow("cut off") << 0.8;
 }
 
-/// A player that is too slow leaves out everything up to the next key frame, here up to the end.
+/// A player that is too late for the rest of a film leaves it out.
 void MediaPlayer::keepsItsLengthWhenLate()
 {
     QFETCH(double, kept);
@@ -349,7 +351,7 @@ void MediaPlayer::keepsItsLengthWhenLate()
     {
         const std::lock_guard held(player.gate);
         OrvPlayerPlay(player);
-        QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 3000000);
+        QTRY_VERIFY(OrvPlayerGetCurrentTime(player) >= OrvPlayerGetDuration(player));
     }
     QTRY_VERIFY(OrvPlayerIsAtEnd(player));
     QVERIFY(player.last().time < 3000000);
@@ -357,7 +359,7 @@ void MediaPlayer::keepsItsLengthWhenLate()
              QByteArray::number(qint64(OrvPlayerGetDuration(player))));
     OrvPlayerPause(player);
     QVERIFY(OrvPlayerIsAtEnd(player));
-    QCOMPARE(player.seek(last).time, last);
+    QTRY_COMPARE(player.last().time, last);
 }
 
 void MediaPlayer::showsWholePicturesWhenLate_data()
@@ -403,18 +405,29 @@ void MediaPlayer::showsWholePicturesWhenLate()
     QCOMPARE(torn, 0);
 }
 
-/// A few pictures behind is no reason to wait for a key frame, however long they last.
-void MediaPlayer::catchesUpWithLongPictures()
+void MediaPlayer::catchesUpWithoutAKeyFrame_data()
 {
+    QTest::addColumn<QString>("file");
+    QTest::addColumn<QString>("codec");
+    QTest::newRow("long pictures") << "one-a-second.mkv"
+                                   << "-r 1 -g 9999";
+    QTest::newRow("a long group") << "one-long-group.mkv" << kOneGroup;
+}
+
+/// A player that was held up doesn't wait for a key frame that comes later.
+void MediaPlayer::catchesUpWithoutAKeyFrame()
+{
+    QFETCH(QString, file);
+    QFETCH(QString, codec);
     TestPlayer player;
-    QVERIFY(player.open(m_media.make("one-a-second.mkv", kMoving.arg(40) + "-r 1 -g 999")));
+    QVERIFY(player.open(m_media.make(file, kMoving.arg(40) + codec)));
     OrvPlayerSetSpeed(player, 400);
     {
         const std::lock_guard held(player.gate);
         OrvPlayerPlay(player);
         QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 8000000);
     }
-    QTRY_VERIFY_WITH_TIMEOUT(player.last().time > 30000000, 30000);
+    QTRY_VERIFY(player.last().time > 10000000);
 }
 
 /// Where the sound ends that was left out may take long to find: a seek doesn't wait for it.

@@ -31,12 +31,18 @@ void PacketReader::want(int stream, bool on)
 ReadStep PacketReader::next(int stream, PacketPointer &packet)
 {
     std::deque<PacketPointer> &packets = m_queues[size_t(stream)].packets;
-    if (!packets.empty()) {
-        packet = std::move(packets.front());
-        packets.pop_front();
-        m_waiting -= packet->size;
-        return ReadStep::Ready;
-    }
+    const ReadStep step = packets.empty() ? readAhead() : ReadStep::Ready;
+    if (packets.empty())
+        return step;
+    packet = std::move(packets.front());
+    packets.pop_front();
+    m_waiting -= packet->size;
+    return ReadStep::Ready;
+}
+
+/// `Working` when there may be more.
+ReadStep PacketReader::readAhead()
+{
     if (m_ended)
         return ReadStep::End;
     if (m_waiting > kMostBytes)
@@ -49,16 +55,29 @@ ReadStep PacketReader::next(int stream, PacketPointer &packet)
         return ReadStep::End;
     }
     const auto index = size_t(read->stream_index);
-    if (read->stream_index == stream) {
-        packet = std::move(read);
-        return ReadStep::Ready;
-    }
     // Some containers find further streams while they are read.
     if (index < m_queues.size() && m_queues[index].wanted) {
         m_waiting += read->size;
         m_queues[index].packets.push_back(std::move(read));
     }
     return ReadStep::Working;
+}
+
+bool PacketReader::isKeyFrameDue(int stream, int64_t time)
+{
+    const std::deque<PacketPointer> &packets = m_queues[size_t(stream)].packets;
+    for (size_t i = 0;; ++i) {
+        while (i == packets.size()) {
+            if (readAhead() != ReadStep::Working)
+                return true;
+        }
+        const AVPacket &packet = *packets[i];
+        const bool isTimed = packet.pts != AV_NOPTS_VALUE;
+        if (m_input.timeOf(stream, isTimed ? packet.pts : packet.dts) > time)
+            return false;
+        if (packet.flags & AV_PKT_FLAG_KEY)
+            return true;
+    }
 }
 
 void PacketReader::seek(int stream, int64_t time)

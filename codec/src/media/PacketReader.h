@@ -21,6 +21,10 @@ public:
     /// Reads one packet at most; `Working` when it belonged to another stream.
     ReadStep next(int stream, PacketPointer &packet);
 
+    /// Whether the next key frame of the stream is not after the time. Reads on until that is
+    /// clear. True also when the medium ends before the time, or when the memory is full.
+    bool isKeyFrameDue(int stream, int64_t time);
+
     /// Goes to the key frame of the stream at or before the time; what waits is dropped.
     void seek(int stream, int64_t time);
 
@@ -33,6 +37,8 @@ private:
         bool wanted = false;
         std::deque<PacketPointer> packets;
     };
+
+    ReadStep readAhead();
 
     MediaInput &m_input;
     std::vector<Queue> m_queues;  // by stream

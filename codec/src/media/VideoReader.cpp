@@ -184,7 +184,9 @@ AVDiscard VideoReader::skippedOf(const AVPacket &packet)
 AVDiscard VideoReader::skippedInHurry(const AVPacket &packet)
 {
     if (!(packet.flags & AV_PKT_FLAG_KEY)) {
-        m_torn = m_torn || (m_hurry > 1 && !m_keyAwaited);
+        // Waiting for a later key frame would gain nothing.
+        m_torn = m_torn || (m_hurry > 1 && !m_keyAwaited &&
+                            m_packets.isKeyFrameDue(m_decoder.stream(), m_now));
     } else if (m_torn) {
         // As after a seek: what follows it but shows before it would need older pictures.
         avcodec_flush_buffers(&m_decoder.codec());

@@ -27,8 +27,12 @@ public:
     const Picture *nearest() const { return m_found || !m_last ? nullptr : &m_last; }
 
     /// Playing is late. 0: decode everything, 1: leave out what no other picture needs, 2: leave
-    /// out everything up to the next key frame.
-    void setHurry(int level) { m_hurry = level; }
+    /// out everything up to the next key frame, too, if that should have been shown by `now`.
+    void setHurry(int level, int64_t now)
+    {
+        m_hurry = level;
+        m_now = now;
+    }
 
 private:
     /// How the file was entered: where the index is rough or missing, a seek ends on any packet.
@@ -49,6 +53,7 @@ private:
     StreamDecoder m_decoder;
     const Watcher m_watcher;
     int m_hurry = 0;
+    int64_t m_now = 0;
     bool m_torn = false;        // a picture was left out that the next ones need
     bool m_keyAwaited = false;  // its picture tells whether playing is still late
     Entry m_entry = Entry::Made;

@@ -179,10 +179,10 @@ void FileSource::wantSound(bool on)
         m_packets.want(m_input->audio(), on);
 }
 
-void FileSource::setHurry(int level)
+void FileSource::setHurry(int level, int64_t now)
 {
     if (m_video)
-        m_video->setHurry(level);
+        m_video->setHurry(level, now);
 }
 
 void FileSource::abort()

@@ -30,7 +30,7 @@ public:
     bool isBrokenOff() const override { return m_input->isBrokenOff(); }
     bool settingOut() const override;
     void wantSound(bool on) override;
-    void setHurry(int level) override;
+    void setHurry(int level, int64_t now) override;
     void abort() override;
 
 private:

@@ -64,7 +64,7 @@ public:
     virtual void wantSound(bool on) = 0;
 
     /// See VideoReader::setHurry.
-    virtual void setHurry(int level) = 0;
+    virtual void setHurry(int level, int64_t now) = 0;
 
     /// Any thread: whatever it does ends at once, for good.
     virtual void abort() = 0;

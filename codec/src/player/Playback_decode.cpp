@@ -189,7 +189,7 @@ int Playback::hurry() const
         return 0;
     const Picture &last = m_pictures.back();
     const int64_t late = m_clock.now() - last.time;
-    // The next key frame may be far, and a few long pictures are soon made up for.
+    // A few long pictures are soon made up for.
     const int64_t tooLate = std::max<int64_t>(1000000, 10 * last.duration);
     return late > tooLate ? 2 : late > 2 * last.duration ? 1 : 0;
 }
@@ -197,11 +197,12 @@ int Playback::hurry() const
 void Playback::decodePicture(Lock &lock)
 {
     const int level = hurry();
+    const int64_t now = currentTime();
     m_hurried = m_hurried || level > 0;
-    m_source->trail().setFocus(currentTime(), m_drag ? m_drag->speed() : 0);
+    m_source->trail().setFocus(now, m_drag ? m_drag->speed() : 0);
     lock.unlock();
     Picture picture;
-    m_source->setHurry(level);
+    m_source->setHurry(level, now);
     const ReadStep step = m_source->nextPicture(picture);
     lock.lock();
 

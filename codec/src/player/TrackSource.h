@@ -22,7 +22,7 @@ public:
                     const std::function<bool()> &stopped) override;
     bool settingOut() const override { return !m_found; }
     void wantSound(bool) override {}
-    void setHurry(int) override {}
+    void setHurry(int, int64_t) override {}
     void abort() override;
 
 private:
