@@ -39,6 +39,7 @@ private slots:
     void showsWholePicturesWhenLate();
     void catchesUpWithoutAKeyFrame_data();
     void catchesUpWithoutAKeyFrame();
+    void playsOnAfterALatePause();
     void leavesASlowFilesEnd();
     void showsTextsOfTheMoment();
 
@@ -428,6 +429,29 @@ void MediaPlayer::catchesUpWithoutAKeyFrame()
         QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 8000000);
     }
     QTRY_VERIFY(player.last().time > 10000000);
+}
+
+/// The decoder comes by itself to what it has not decoded yet. A step begins there, too.
+void MediaPlayer::playsOnAfterALatePause()
+{
+    TestPlayer player;
+    QVERIFY(player.open(m_media.make("one-long-group.mkv", kMoving.arg(40) + kOneGroup)));
+    qint64 right = 0;
+    {
+        SlowDisk disk(SlowDisk::Here);
+        OrvPlayerPlay(player);
+        QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 2000000);
+        disk.letOneThrough();
+        QTRY_VERIFY(disk.isWaitedFor());
+        OrvPlayerPause(player);
+        const qint64 paused = OrvPlayerGetCurrentTime(player);
+        OrvPlayerPlay(player);
+        QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > paused);
+        OrvPlayerPause(player);
+        right = OrvPlayerGetCurrentTime(player) / 40000 * 40000;
+        OrvPlayerStepFrame(player, -1);
+    }
+    QTRY_COMPARE(player.last().time, right - 40000);
 }
 
 /// Where the sound ends that was left out may take long to find: a seek doesn't wait for it.

@@ -9,6 +9,7 @@ struct AVFormatContext;
 struct AVPacket;
 
 std::atomic<bool> SlowDisk::s_isHere{false};
+std::atomic<bool> SlowDisk::s_letsOneThrough{false};
 std::atomic<int> SlowDisk::s_endsLeft{INT_MAX};
 std::atomic<bool> SlowDisk::s_isWaitedFor{false};
 
@@ -25,9 +26,17 @@ SlowDisk::~SlowDisk()
     s_endsLeft = INT_MAX;
 }
 
+void SlowDisk::letOneThrough()
+{
+    s_letsOneThrough = true;
+    while (s_letsOneThrough)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    s_isWaitedFor = false;
+}
+
 void SlowDisk::waitHere()
 {
-    while (s_isHere) {
+    while (s_isHere && !s_letsOneThrough.exchange(false)) {
         s_isWaitedFor = true;
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }

@@ -9,6 +9,7 @@ namespace {
 
 constexpr std::chrono::milliseconds kLongestWait(500);
 constexpr std::chrono::seconds kDevicePatience(2);  // a sound server that hangs never answers
+constexpr int64_t kNear = 100000;  // a picture that is less behind is good enough for a late pause
 
 }  // namespace
 
@@ -91,6 +92,12 @@ void Playback::aimAt(int64_t time)
     m_atEnd = false;
     m_lateSteps = 0;
     m_takesTimeOfPicture = false;
+    aimAnew();
+}
+
+/// At the same time. What waits for its picture still does.
+void Playback::aimAnew()
+{
     if (m_shownAim == m_aim)
         m_waitingSince = std::chrono::steady_clock::now();
     ++m_aim;
@@ -144,11 +151,6 @@ void Playback::pauseLocked()
     m_target = currentTime();
     m_playing = false;
     stopClock();
-    if (m_hurried && m_shown.time + 2 * m_shown.duration < m_target) {
-        const bool isAtEnd = m_atEnd;
-        aimAt(m_target);  // the picture of this time may have been left out
-        m_atEnd = isAtEnd;
-    }
     m_decodeWake.notify_one();
     m_showWake.notify_one();
 }
@@ -244,11 +246,24 @@ void Playback::refresh()
     m_showWake.notify_one();
 }
 
+/// Whether the next picture is due at the target, or may be: it is still to be decoded.
+bool Playback::comesToTarget() const
+{
+    return m_next < m_pictures.size() ? m_pictures[m_next].time <= m_target : !m_picturesEnded;
+}
+
+/// After a pause: the picture of its time is still to come, or was left out.
+bool Playback::isLate() const
+{
+    return m_hurried && !m_playing && (comesToTarget() || m_target - m_shown.time > kNear);
+}
+
 /// Whether it is known where a step from the picture aimed for leads.
 bool Playback::canStep(int direction) const
 {
     const bool hasEnded = m_picturesEnded && !awaitsMore();
-    return m_shownAim == m_aim && (direction < 0 || hasEnded || m_next < m_pictures.size());
+    return m_shownAim == m_aim && !isLate() &&
+           (direction < 0 || hasEnded || m_next < m_pictures.size());
 }
 
 /// False at either end.
@@ -303,7 +318,8 @@ std::shared_ptr<const AVFrame> Playback::snapshot(bool withOverlays)
     Lock lock(m_mutex);
     const bool onShowThread = m_showThread == std::this_thread::get_id();
     if (!onShowThread)
-        m_changed.wait_until(lock, deadline, [this] { return m_closing || m_shownAim == m_aim; });
+        m_changed.wait_until(lock, deadline,
+                             [this] { return m_closing || (m_shownAim == m_aim && !isLate()); });
     if (!withOverlays || onShowThread || !m_shown)
         return withOverlays && onShowThread ? m_composed : m_shown.frame;
     m_snapshotAsked = true;

@@ -67,8 +67,11 @@ private:
     // Playback.cpp; m_mutex is locked.
     int64_t currentTime() const;
     void aimAt(int64_t time);
+    void aimAnew();
     void stopClock();
     void pauseLocked();
+    bool comesToTarget() const;
+    bool isLate() const;
     bool canStep(int direction) const;
     bool aimAtNeighbour(int direction);
     void takeLateStep();
@@ -89,6 +92,7 @@ private:
     bool takeStandIn(Lock &lock);
     void runClock();
     void checkSound();
+    void searchLeftOut();
     void checkEnd();
     int64_t overlayTime();
     Instant nextEvent() const;

@@ -54,6 +54,7 @@ void Playback::showPictures()
             continue;
         }
         checkEnd();
+        searchLeftOut();
         takeLateStep();
         if (!m_closing)  // may have come while a stand-in was looked for
             m_showWake.wait_until(lock, nextEvent());
@@ -157,6 +158,13 @@ void Playback::checkSound()
 {
     if (m_running && usesSound() && (m_device == Device::Failed || m_output.overdue()))
         m_output.leaveBehind();
+}
+
+/// A pause may fall into what was left out to make up for lost time.
+void Playback::searchLeftOut()
+{
+    if (m_shownAim == m_aim && isLate() && !comesToTarget())
+        aimAnew();
 }
 
 void Playback::checkEnd()
