@@ -45,6 +45,10 @@ QVXDateTimeEdit::QVXDateTimeEdit(QWidget *parent)
     : DrawnSpinBox(parent)
 {
     lineEdit()->installEventFilter(this);
+    connect(this, &QDateTimeEdit::dateTimeChanged, this, [this] {
+        if (!m_isTyping)  // but a step, or a time from outside
+            m_typed.clear();
+    });
 }
 
 /// The mouse may have come for the arrows. A click into the text chooses its part after this.
@@ -101,8 +105,13 @@ void QVXDateTimeEdit::keyPressEvent(QKeyEvent *event)
     const QScopedValueRollback<bool> typing(m_isTyping, !event->matches(QKeySequence::Paste));
     if (typed.isDigit() && lineEdit()->cursorPosition() != m_typedTo)
         selectPart();
+    const bool isBack =
+        event->key() == Qt::Key_Backspace && m_advancedTo != NoSection && !m_typed.isEmpty();
+    if (isBack)
+        selectLastDigit();
     noteTyped(*event);
     const Section before = currentSection();
+    const int kept = text().size() - lineEdit()->selectedText().size();
     const bool isSeparator = endsPart(typed) && text().contains(typed);
     const int place = lineEdit()->cursorPosition();
     if (endsPart(typed) && !isSeparator && place == m_typedTo && place < text().size()) {
@@ -115,8 +124,18 @@ void QVXDateTimeEdit::keyPressEvent(QKeyEvent *event)
     if (typed.isNull())  // Shift comes before a colon
         return;
     m_advancedTo = typed.isDigit() && currentSection() != before ? currentSection() : NoSection;
-    const bool isInPart = typed.isDigit() && !lineEdit()->hasSelectedText();
+    m_added = text().size() - kept;
+    const bool isInPart = (typed.isDigit() || isBack) && !lineEdit()->hasSelectedText();
     m_typedTo = isInPart ? lineEdit()->cursorPosition() : -1;
+}
+
+/// For Backspace, behind a part that is complete: the field has gone on by itself. A zero that came
+/// with the digit goes with it.
+void QVXDateTimeEdit::selectLastDigit()
+{
+    setCurrentSectionIndex(currentSectionIndex() - 1);
+    const int end = lineEdit()->cursorPosition() + sectionText(currentSection()).size();
+    lineEdit()->setSelection(end, -m_added);
 }
 
 /// Backspace takes back the last key; any other than those for a time begins a new one.

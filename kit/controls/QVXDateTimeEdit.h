@@ -28,6 +28,7 @@ private:
     /// step, as of a month.
     QTime steppedTime(int steps) const;
     void selectPart();
+    void selectLastDigit();
     void noteTyped(const QKeyEvent &event);
     void takeWholeTime();
 
@@ -35,6 +36,7 @@ private:
     Section m_advancedTo = NoSection;
     /// Place of the cursor after the last digit, while its part can take another one.
     int m_typedTo = -1;
+    int m_added = 0;  // letters that the last key added to the text
 
     bool m_isTyping = false;  // while a key is handled, but none that pastes
     QString m_typed;          // in one go; any separator but a blank is a colon

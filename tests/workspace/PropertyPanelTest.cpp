@@ -439,6 +439,17 @@ void PropertyPanelTest::typedTimes_data()
                                    << "01:10:15.500";
     QTest::newRow("back to a part") << kHours << "0 0 colon 1 0 colon ctrl+Left 2 0 colon 3 0"
                                     << "00:20:30.000";
+    QTest::newRow("a corrected digit") << kSeconds << "1 5 BackSpace 4"
+                                       << "01:00:14.000";
+    QTest::newRow("a corrected part of one digit") << kMinutes << "8 BackSpace 1 5"
+                                                   << "01:15:03.000";
+    QTest::newRow("a digit behind an old one corrected")
+        << kSeconds << "4 5 ctrl+Left Right BackSpace 6 BackSpace 7"
+        << "01:00:47.000";
+    QTest::newRow("a digit corrected to a separator") << kSeconds << "1 5 BackSpace comma 5"
+                                                      << "01:00:01.500";
+    QTest::newRow("the next part emptied") << kSeconds << "1 5 Up BackSpace 1 4"
+                                           << "01:00:15.140";
     QTest::newRow("with a fraction") << kSeconds << "5 comma 5"
                                      << "01:00:05.500";
     QTest::newRow("one part") << kSeconds << "4 5"
