@@ -144,14 +144,14 @@ void QVXDateTimeEdit::noteTyped(const QKeyEvent &event)
     static const QRegularExpression kFull(QStringLiteral("\\d{3}$"));
     const QChar typed = event.text().isEmpty() ? QChar() : event.text().front();
     if (typed.isDigit() || endsPart(typed)) {
-        if (typed.isDigit() && (m_advancedTo != NoSection || m_typed.contains(kFull)))
+        const bool isComplete = m_advancedTo != NoSection || m_typed.contains(kFull);
+        if (typed.isDigit() && !takeThreeParts(isComplete) && isComplete)
             m_typed.clear();  // what went before is complete
-        if (m_typed.isEmpty())
+        if (m_typed.isEmpty()) {
+            m_typedFrom = currentSection();
             m_typedOver = time();
-        if (typed.isDigit())
-            m_typed += QString::number(typed.digitValue());
-        else
-            m_typed += typed.isPunct() ? QLatin1Char(':') : typed;
+        }
+        m_typed += typed.isDigit() ? QString::number(typed.digitValue()) : QString(typed);
         takeWholeTime();
     } else if (event.key() == Qt::Key_Backspace) {
         m_typed.chop(1);
@@ -167,7 +167,7 @@ void QVXDateTimeEdit::takeWholeTime()
     // Blanks are also pressed to hear the film: between them no part may be left out.
     // Milliseconds typed just before are no tens of the hours.
     static const QRegularExpression kWhole(
-        QStringLiteral("(?|(0?\\d|(?<![\\d:])[12]\\d|):(\\d{0,2}):(\\d{0,2}):"
+        QStringLiteral("(?|(0?\\d|(?<![\\d\\p{P}])[12]\\d|)\\p{P}(\\d{0,2})\\p{P}(\\d{0,2})\\p{P}"
                        "|\\b(\\d{1,2}) (\\d{1,2}) (\\d{1,2}) )\\d$"));
     const QRegularExpressionMatch parts = kWhole.match(m_typed);
     if (!parts.hasMatch() || isReadOnly())
@@ -181,6 +181,33 @@ void QVXDateTimeEdit::takeWholeTime()
         return;
     setTime(whole);
     setSelectedSection(MSecSection);
+}
+
+/// From the seconds on there is no room for three parts, so they begin with the hours. If those
+/// can't be hours, or the last part gets a third digit, they end with milliseconds instead. The
+/// digit is still to come. False if there are no three parts.
+bool QVXDateTimeEdit::takeThreeParts(bool isThirdDigit)
+{
+    // With equal separators: "5:30.5" ends with a fraction.
+    static const QRegularExpression kThree(
+        QStringLiteral("(?<![\\d\\p{P}])(\\d{1,2})(\\p{P})(\\d{1,2})\\2(\\d{0,2})$"));
+    const QRegularExpressionMatch parts = kThree.match(m_typed);
+    if (!parts.hasMatch() || isReadOnly() ||
+        (m_typedFrom != SecondSection && m_typedFrom != MSecSection))
+        return false;
+    const int first = parts.capturedRef(1).toInt();
+    const int second = parts.capturedRef(3).toInt();
+    const QString last = parts.captured(4);
+    const QTime fromHours(first, second, m_typedOver.second(), m_typedOver.msec());
+    if (isThirdDigit || !fromHours.isValid()) {
+        setTime(QTime(m_typedOver.hour(), first, second));
+        setSelectedSection(MSecSection);
+        lineEdit()->insert(last);
+    } else if (last.isEmpty()) {
+        setTime(fromHours);
+        setSelectedSection(SecondSection);
+    }
+    return true;
 }
 
 /// A whole time that is pasted into one of its parts doesn't fit there and replaces them all.

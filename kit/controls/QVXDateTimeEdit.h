@@ -31,6 +31,7 @@ private:
     void selectLastDigit();
     void noteTyped(const QKeyEvent &event);
     void takeWholeTime();
+    bool takeThreeParts(bool isThirdDigit);
 
     /// Where the field has gone by itself with the last character, which completed a part.
     Section m_advancedTo = NoSection;
@@ -38,7 +39,8 @@ private:
     int m_typedTo = -1;
     int m_added = 0;  // letters that the last key added to the text
 
-    bool m_isTyping = false;  // while a key is handled, but none that pastes
-    QString m_typed;          // in one go; any separator but a blank is a colon
-    QTime m_typedOver;        // the time before it
+    bool m_isTyping = false;          // while a key is handled, but none that pastes
+    QString m_typed;                  // in one go
+    Section m_typedFrom = NoSection;  // where that began
+    QTime m_typedOver;                // the time before it
 };

@@ -439,6 +439,14 @@ void PropertyPanelTest::typedTimes_data()
                                    << "01:10:15.500";
     QTest::newRow("back to a part") << kHours << "0 0 colon 1 0 colon ctrl+Left 2 0 colon 3 0"
                                     << "00:20:30.000";
+    QTest::newRow("to the seconds, at the seconds") << kSeconds << "0 2 colon 1 0 colon 1 5"
+                                                    << "02:10:15.000";
+    QTest::newRow("to the seconds, at the end") << kMilliseconds << "0 comma 1 0 comma 9"
+                                                << "00:10:09.000";
+    QTest::newRow("without hours, at the seconds") << kSeconds << "1 0 colon 1 5 colon 5 0 0"
+                                                   << "01:10:15.500";
+    QTest::newRow("with a fraction, not to the seconds") << kSeconds << "1 0 colon 1 5 period 5"
+                                                         << "01:00:10.155";
     QTest::newRow("a corrected digit") << kSeconds << "1 5 BackSpace 4"
                                        << "01:00:14.000";
     QTest::newRow("a corrected part of one digit") << kMinutes << "8 BackSpace 1 5"
