@@ -10,9 +10,10 @@ public:
     static constexpr double kDistancePx = 4.999;  // five; thirds of one do not add up exactly
 
     DragStart() = default;
-    explicit DragStart(const QMouseEvent &press, double distancePx = kDistancePx)
+    /// In a double click the hand slips further, but it doesn't hold the button for long.
+    explicit DragStart(const QMouseEvent &press, bool isDoubleClick = false)
         : m_press(press.windowPos())
-        , m_distancePx(distancePx)
+        , m_clickEnd(isDoubleClick ? press.timestamp() + kClickMs : 0)
     {
     }
 
@@ -20,13 +21,16 @@ public:
     bool isReached(const QMouseEvent &move, Qt::Orientations directions)
     {
         const QPointF way = move.windowPos() - m_press;
-        m_reached |= (directions.testFlag(Qt::Horizontal) && qAbs(way.x()) >= m_distancePx) ||
-                     (directions.testFlag(Qt::Vertical) && qAbs(way.y()) >= m_distancePx);
+        const double distancePx = (move.timestamp() < m_clickEnd ? 2 : 1) * kDistancePx;
+        m_reached |= (directions.testFlag(Qt::Horizontal) && qAbs(way.x()) >= distancePx) ||
+                     (directions.testFlag(Qt::Vertical) && qAbs(way.y()) >= distancePx);
         return m_reached;
     }
 
 private:
-    QPointF m_press;  // in the window
-    double m_distancePx = kDistancePx;
+    static constexpr ulong kClickMs = 250;
+
+    QPointF m_press;       // in the window
+    ulong m_clickEnd = 0;  // until then it may be a double click
     bool m_reached = false;
 };

@@ -100,6 +100,7 @@ private:
     void select(const QStringList &lines);
 
     std::unique_ptr<EditedTimeline> m_line;
+    ulong m_time = 0;  // of the last event of the mouse, in ms
 };
 
 void BlockGestureTest::init()
@@ -131,6 +132,7 @@ void BlockGestureTest::send(QEvent::Type type, const QPoint &position,
     const auto buttons = type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton;
     QWidget *viewport = view()->viewport();
     QMouseEvent event(type, position, viewport->mapToGlobal(position), button, buttons, modifiers);
+    event.setTimestamp(m_time += 100);
     QCoreApplication::sendEvent(viewport, &event);
 }
 
@@ -288,6 +290,8 @@ void BlockGestureTest::secondPresses_data()
     QTest::newRow("drag") << none << Way{4, 4, 4.5} << "1: 2.5 to 6.5" << Names{"a"} << Names{};
     QTest::newRow("and back") << none << Way{4, 4, 5, 4} << still << Names{"a"} << Names{};
     QTest::newRow("trim") << none << Way{2, 2, 1.75} << "1: 1.75 to 6" << Names{"a"} << Names{};
+    QTest::newRow("short drag") << none << Way{4, 4, 4.1, 4.2, 4.35} << "1: 2.35 to 6.35"
+                                << Names{"a"} << Names{};
     QTest::newRow("slipped click") << none << Way{4, 4, 4.45} << still << Names{"a"} << Names{"a"};
     QTest::newRow("click on an edge") << none << Way{2, 2} << still << Names{"a"} << Names{"a"};
     QTest::newRow("rubber band") << none << Way{8, 8, 15} << still << Names{"b", "c"} << Names{};

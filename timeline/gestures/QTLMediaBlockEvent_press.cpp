@@ -178,9 +178,7 @@ bool QTLMediaBlockEvent::mousePressEvent(QMouseEvent *event)
     m_secondPress = event->type() == QEvent::MouseButtonDblClick && isLastPressed(event->pos());
     QTrackItemChunk *track = nullptr;
     m_zone = pressZone(*event, &track, &m_pressedBlock, &m_pressedEffect);
-    // In a double click on a line the hand slips further.
-    const bool isDoubleClick = m_secondPress && m_zone == ZoneBody;
-    m_dragStart = DragStart(*event, (isDoubleClick ? 2 : 1) * DragStart::kDistancePx);
+    m_dragStart = DragStart(*event, m_secondPress && m_zone == ZoneBody);
     if (m_pressedBlock)
         return mouseBlockDownOperate(*event);
     const bool canEdit = m_view->trackIsEditEnable(track);
