@@ -102,9 +102,11 @@ void QTextToSubtitles::changeEditColor()
     QTextEdit *edit = m_edit->textEdit();
     // Word processors have breaks of their own for new rows and pages.
     static const QRegularExpression otherBreaks(QStringLiteral("[\\x0B\\f\\x85]"));
-    // Web pages also indent with no-break blanks, which would push a subtitle aside.
-    static const QRegularExpression looseBlanks(QStringLiteral("(?<!\\S)\\xA0|\\xA0(?!\\S)"),
-                                                QRegularExpression::UseUnicodePropertiesOption);
+    // Web pages also indent with no-break blanks, which would push a subtitle aside, or have them
+    // between all words, which would keep it from wrapping. After a single letter they are meant.
+    static const QRegularExpression looseBlanks(
+        QStringLiteral("(?<!\\S)\\xA0|\\xA0(?!\\S)|(\\p{L}\\p{M}*){2}\\K\\xA0(?=\\p{L})"),
+        QRegularExpression::UseUnicodePropertiesOption);
     const QString text = QVXBaseTextEdit::plainText(edit->document()->toRawText())
                              .replace(otherBreaks, QStringLiteral("\n"))
                              .replace(looseBlanks, QStringLiteral(" "));

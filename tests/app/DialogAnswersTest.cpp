@@ -132,12 +132,15 @@ private slots:
         QCOMPARE(dialog.result(), accepted ? 1 : 0);
     }
 
-    void noBreakBlanksStayBetweenWords()
+    void noBreakBlanksKeepOnlySomeWordsTogether()
     {
+        const auto text = [](QString shown) {
+            return shown.replace('_', QChar(QChar::Nbsp));
+        };
         QTextToSubtitles dialog(9000);
         dialog.findChild<QVXTextEdit *>()->textEdit()->setPlainText(
-            "\u00A0\u00A0 \u00A0Quoi\u00A0?\u00A0\u00A0\n\u00A0\n\u00A0Rien\u00A0!");
-        QCOMPARE(dialog.effectText(), QString("    Quoi\u00A0?  \n \n Rien\u00A0!"));
+            text("__ _Quoi_?__\n_\n_Il_a_10_000_amis_a\u0300_Paris_!"));
+        QCOMPARE(dialog.effectText(), text("    Quoi_?  \n \n Il a_10_000_amis a\u0300_Paris_!"));
     }
 
     void typedTextIsUndone()
