@@ -292,6 +292,8 @@ void BlockGestureTest::secondPresses_data()
     QTest::newRow("trim") << none << Way{2, 2, 1.75} << "1: 1.75 to 6" << Names{"a"} << Names{};
     QTest::newRow("short drag") << none << Way{4, 4, 4.1, 4.2, 4.35} << "1: 2.35 to 6.35"
                                 << Names{"a"} << Names{};
+    QTest::newRow("quick one that rests")
+        << none << Way{4, 4, 4.35, 4.35} << "1: 2.35 to 6.35" << Names{"a"} << Names{};
     QTest::newRow("slipped click") << none << Way{4, 4, 4.45} << still << Names{"a"} << Names{"a"};
     QTest::newRow("click on an edge") << none << Way{2, 2} << still << Names{"a"} << Names{"a"};
     QTest::newRow("rubber band") << none << Way{8, 8, 15} << still << Names{"b", "c"} << Names{};

@@ -70,6 +70,13 @@ void QTrackView::mouseMoveEvent(QMouseEvent *event)
 
 void QTrackView::mouseReleaseEvent(QMouseEvent *event)
 {
+    if (m_blockEvent->doubleClickedBlock()) {
+        // A short way is a drag once the button was held for long, though the mouse rested since.
+        QMouseEvent move(QEvent::MouseMove, event->localPos(), event->windowPos(),
+                         event->screenPos(), Qt::NoButton, Qt::LeftButton, event->modifiers());
+        move.setTimestamp(event->timestamp());
+        m_blockEvent->mouseMoveEvent(&move);
+    }
     QMediaBlockChunk *doubleClicked = m_blockEvent->doubleClickedBlock();
     QTableView::mouseReleaseEvent(event);
     if (!m_blockEvent->mouseReleaseEvent(event) && event->button() == Qt::LeftButton)
