@@ -445,6 +445,8 @@ void MediaPlayer::playsOnAfterALatePause()
         QTRY_VERIFY(disk.isWaitedFor());
         OrvPlayerPause(player);
         const qint64 paused = OrvPlayerGetCurrentTime(player);
+        // Waits for the right picture in vain, and so for whatever the pause sets off.
+        OrvPlayerFreeSnapshot(OrvPlayerTakeSnapshot(player, 0, 0, 0));
         OrvPlayerPlay(player);
         QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > paused);
         OrvPlayerPause(player);
