@@ -2,6 +2,7 @@
 #include "QTLPlayControl.h"
 #include "QTimeTickView.h"
 #include "QTimelinePrivate.h"
+#include "QTrackView.h"
 #include "QVXBaseButton.h"
 #include "RealInput.h"
 #include "RegisterTest.h"
@@ -50,6 +51,8 @@ private slots:
 
     void playHeadTurnsPages();
     void playedFilmLeavesViewToUser();
+    void pageStaysWhileMouseHolds_data();
+    void pageStaysWhileMouseHolds();
     void pressPlacesPlayHead();
     void handleScrollsAtEdges();
     void lowerPartMovesRuler();
@@ -243,6 +246,32 @@ void TimeRulerTest::playedFilmLeavesViewToUser()
     t.playHead.setUserScrolled(false);
     playTo(2510);
     QCOMPARE(t.bar.value(), 2400);
+}
+
+void TimeRulerTest::pageStaysWhileMouseHolds_data()
+{
+    QTest::addColumn<double>("place");
+
+    QTest::newRow("line") << 35.0;
+    QTest::newRow("rubber band") << 50.0;
+}
+
+/// Else the line would be a page further when the mouse moves on.
+void TimeRulerTest::pageStaysWhileMouseHolds()
+{
+    QFETCH(double, place);
+    WideTimeline t;
+    t.addLine(1, 30, 10, "line");
+    t.playHead.followPlayer(59 * kSecond);
+    RealInput::moveTo(t.view()->viewport(), t.at(place));
+    RealInput::press();
+    QTRY_COMPARE(QGuiApplication::mouseButtons(), Qt::LeftButton);
+    t.playHead.followPlayer(61 * kSecond);
+    QCOMPARE(t.bar.value(), 0);
+    RealInput::release();
+    QTRY_COMPARE(QGuiApplication::mouseButtons(), Qt::NoButton);
+    t.playHead.followPlayer(62 * kSecond);
+    QCOMPARE(t.bar.value(), 1200);
 }
 
 void TimeRulerTest::pressPlacesPlayHead()

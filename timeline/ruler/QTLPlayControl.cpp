@@ -164,7 +164,8 @@ void QTLPlayControl::setCurrentTime(qint64 time, bool page)
 void QTLPlayControl::followPlayer(qint64 time)
 {
     m_userScrolled = m_userScrolled && !isInSight();
-    setCurrentTime(time, !m_userScrolled);
+    // What the mouse holds would jump to the next page with it.
+    setCurrentTime(time, !m_userScrolled && !m_timeline->trackViewView()->isHeldByMouse());
 }
 
 void QTLPlayControl::resetPlayTime()

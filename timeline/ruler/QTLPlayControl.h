@@ -34,9 +34,9 @@ public:
     qint64 timeInSight() const;
     /// With `page`, the view turns to the page on which the play head is.
     void setCurrentTime(qint64 time, bool page);
-    /// The film plays on to there. The pages are turned, too, but once the user has scrolled away
-    /// from the play head the view is his until he sees it again. A scroll bar that he drags brings
-    /// it back when he lets go.
+    /// The film plays on to there. While the mouse holds nothing, the pages are turned, too, but
+    /// once the user has scrolled away from the play head the view is his until he sees it again. A
+    /// scroll bar that he drags brings it back when he lets go.
     void followPlayer(qint64 time);
     void setUserScrolled(bool scrolled) { m_userScrolled = scrolled; }
     /// Back to the start; told as an edit even when it is there already.

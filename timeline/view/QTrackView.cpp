@@ -245,6 +245,11 @@ bool QTrackView::getIsOperating() const
            (m_undoManager && m_undoManager->hasGesture());
 }
 
+bool QTrackView::isHeldByMouse() const
+{
+    return m_rubberBand.active || (m_undoManager && m_undoManager->hasGesture());
+}
+
 /// Before an edit or a change of the selection.
 void QTrackView::finishGesture()
 {

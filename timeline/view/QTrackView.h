@@ -147,8 +147,8 @@ public:
     /// A gesture or drag is in progress: the application then refuses undo and redo.
     void setIsOperating(bool operating) { m_operating = operating; }
     bool getIsOperating() const;
-    /// The mouse holds a rubber band.
-    bool isFrameSelecting() const { return m_rubberBand.active; }
+    /// The mouse holds a line, an edge or a rubber band, which is to stay below it.
+    bool isHeldByMouse() const;
     /// Dragged edges snap.
     void setBlockMagnetEable(bool enable) { m_blockMagnet = enable; }
     bool blockMagnetEable() const { return m_blockMagnet; }

@@ -388,7 +388,7 @@ void QVXTimeLineWgt::timeTickScaleChange()
         m_trackView->seekToMedia(true);
     const int value = m_hScrollBar->value();
     const int mouseX = m_trackView->viewport()->mapFromGlobal(QCursor::pos()).x();
-    const bool isHeld = m_undoManager->hasGesture() || m_trackView->isFrameSelecting();
+    const bool isHeld = m_trackView->isHeldByMouse();
     const qint64 time =
         isHeld ? m_timelineInfo->PosConvertTime(value + mouseX) : m_playControl->timeInSight();
     const int x = m_timelineInfo->timeConvertVisiblePos(time);
