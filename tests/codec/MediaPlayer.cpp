@@ -40,6 +40,7 @@ private slots:
     void catchesUpWithoutAKeyFrame_data();
     void catchesUpWithoutAKeyFrame();
     void playsOnAfterALatePause();
+    void seeksWhileASlowDiskIsLate();
     void leavesASlowFilesEnd();
     void showsTextsOfTheMoment();
 
@@ -454,6 +455,29 @@ void MediaPlayer::playsOnAfterALatePause()
         OrvPlayerStepFrame(player, -1);
     }
     QTRY_COMPARE(player.last().time, right - 40000);
+}
+
+/// Where the next key frame lies may take long to find: a seek doesn't wait for it.
+void MediaPlayer::seeksWhileASlowDiskIsLate()
+{
+    TestPlayer player;
+    QVERIFY(player.open(m_media.make("one-long-group.mkv", kMoving.arg(40) + kOneGroup)));
+    OrvPlayerSetSpeed(player, 400);
+    SlowDisk disk(SlowDisk::Here);
+    OrvPlayerPlay(player);
+    QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 8000000);
+    disk.letOneThrough();
+    QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 9000000);
+    player.clear();
+    OrvPlayerSeek(player, 0);
+    // The threads of the decoder take some packets before the first picture comes.
+    for (int i = 0; i < 100 && player.shown().isEmpty(); ++i) {
+        QTRY_VERIFY(disk.isWaitedFor() || !player.shown().isEmpty());
+        if (disk.isWaitedFor())
+            disk.letOneThrough();
+    }
+    QTRY_VERIFY(!player.shown().isEmpty());
+    QCOMPARE(player.shown().first().time, 0);
 }
 
 /// Where the sound ends that was left out may take long to find: a seek doesn't wait for it.

@@ -1,8 +1,12 @@
 #include "PacketReader.h"
 
+#include <chrono>
+
 namespace {
 
-constexpr int64_t kMostBytes = 64 << 20;  // of waiting packets
+constexpr int64_t kMostBytes = 64 << 20;            // of waiting packets
+constexpr int64_t kRoomForOthers = 16 << 20;        // left to the streams that don't look ahead
+constexpr std::chrono::milliseconds kPatience(20);  // with a slow disk; a seek may be waiting
 
 }  // namespace
 
@@ -65,9 +69,14 @@ ReadStep PacketReader::readAhead()
 
 bool PacketReader::isKeyFrameDue(int stream, int64_t time)
 {
+    if (m_waiting > kMostBytes - kRoomForOthers)
+        return true;
+    const auto deadline = std::chrono::steady_clock::now() + kPatience;
     const std::deque<PacketPointer> &packets = m_queues[size_t(stream)].packets;
     for (size_t i = 0;; ++i) {
         while (i == packets.size()) {
+            if (std::chrono::steady_clock::now() > deadline)
+                return false;
             if (readAhead() != ReadStep::Working)
                 return true;
         }

@@ -21,9 +21,9 @@ public:
     /// Reads one packet at most; `Working` when it belonged to another stream.
     ReadStep next(int stream, PacketPointer &packet);
 
-    /// Whether the next key frame of the stream is not after the time. Reads on until that is
-    /// clear. True also when the medium ends before the time, or when no room is left, which the
-    /// other streams need, too.
+    /// Whether the next key frame of the stream is not after the time. Reads on for that, but not
+    /// for long: false until it is clear. True also when the medium ends before the time, or when
+    /// little room is left, which the other streams need, too.
     bool isKeyFrameDue(int stream, int64_t time);
 
     /// Goes to the key frame of the stream at or before the time; what waits is dropped.
