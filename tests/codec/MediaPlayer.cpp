@@ -13,6 +13,10 @@ const QString kMoving = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -pix_fmt yuv42
 const QString kMovingWithSound = "-f lavfi -i testsrc2=s=320x180:r=25:d=%1 -f lavfi -i sine=d=%1 "
                                  "-pix_fmt yuv420p ";
 const QString kOneGroup = "-preset ultrafast -g 9999";
+/// So many pictures, of which the last one stands for some seconds. Only the first, fourth, seventh
+/// and so on are needed by others.
+const QString kStill = "-f lavfi -i testsrc2=s=320x180:r=25:d=6 -vf select=lt(n\\,%1)+gt(n\\,140) "
+                       "-fps_mode vfr -pix_fmt yuv420p -c:v mpeg4 -g 99 -bf 2 -b_strategy 0";
 
 }  // namespace
 
@@ -40,6 +44,8 @@ private slots:
     void catchesUpWithoutAKeyFrame_data();
     void catchesUpWithoutAKeyFrame();
     void playsOnAfterALatePause();
+    void showsStillsWhenLate_data();
+    void showsStillsWhenLate();
     void seeksWhileASlowDiskIsLate();
     void leavesASlowFilesEnd();
     void showsTextsOfTheMoment();
@@ -455,6 +461,37 @@ void MediaPlayer::playsOnAfterALatePause()
         OrvPlayerStepFrame(player, -1);
     }
     QTRY_COMPARE(player.last().time, right - 40000);
+}
+
+void MediaPlayer::showsStillsWhenLate_data()
+{
+    QTest::addColumn<QString>("file");
+    QTest::addColumn<int>("count");
+    QTest::newRow("mp4") << "still.mp4" << 28;
+    QTest::newRow("mkv") << "still.mkv" << 28;
+    QTest::newRow("needed by no other picture") << "lonely-still.mp4" << 26;
+}
+
+/// A player that was held up leaves no still out, and after a pause it doesn't look for a later
+/// picture than that.
+void MediaPlayer::showsStillsWhenLate()
+{
+    QFETCH(QString, file);
+    QFETCH(int, count);
+    TestPlayer player;
+    QVERIFY(player.open(m_media.make(file, kStill.arg(count))));
+    {
+        const std::lock_guard held(player.gate);
+        OrvPlayerPlay(player);
+        QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > 2000000);
+    }
+    QVERIFY(player.waitForTime((count - 1) * 40000));
+    const SlowDisk disk(SlowDisk::Here);
+    OrvPlayerPause(player);
+    const qint64 paused = OrvPlayerGetCurrentTime(player);
+    OrvPlayerFreeSnapshot(OrvPlayerTakeSnapshot(player, 0, 0, 0));  // after what the pause sets off
+    OrvPlayerPlay(player);
+    QTRY_VERIFY(OrvPlayerGetCurrentTime(player) > paused);
 }
 
 /// Where the next key frame lies may take long to find: a seek doesn't wait for it.

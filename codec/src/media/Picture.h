@@ -11,6 +11,9 @@ struct Picture
     int64_t time = 0;
     int64_t duration = 0;  // by the medium; what counts is the time of the next one
 
+    /// Time of the first picture that a late player left out between the one before and this one.
+    int64_t leftOut = INT64_MAX;
+
     explicit operator bool() const { return frame != nullptr; }
 
     /// 0 while it shows.

@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int64_t kSecond = 1000000;
+constexpr int64_t kStill = kSecond / 2;       // stands longer than pictures in motion
 constexpr int64_t kShortWay = kSecond / 2;    // decoding on costs less than a seek
 constexpr int64_t kUnknownWay = 2 * kSecond;  // the same where no index tells the key frames
 constexpr int64_t kFirstStepBack = kSecond;   // doubles up to the start
@@ -69,6 +70,7 @@ void VideoReader::startAt(int64_t time)
     m_torn = m_keyAwaited = false;
     m_last = {};
     m_following = {};
+    m_awaited.clear();
     m_previous = m_latestSent = m_wholeFrom = MediaInput::kNoTime;
     // Some streams mark no key frames; the last tries leave it to the decoder where to begin.
     m_entry = m_start > 0 && m_stepBack < kLongestStepBack ? Entry::KeyAwaited : Entry::Made;
@@ -92,6 +94,8 @@ ReadStep VideoReader::step(Picture &picture)
         result = decode(m_last);
     if (result == ReadStep::Ready)
         picture = m_last;
+    else if (result == ReadStep::End)
+        picture.leftOut = firstLeftOut(INT64_MAX);
     return result;
 }
 
@@ -142,11 +146,21 @@ ReadStep VideoReader::decode(Picture &picture)
         if (!enters(packet))
             return false;
         m_decoder.codec().skip_frame = skippedOf(packet);
+        m_awaited.insert(m_packets.input().timeOf(m_decoder.stream(), packet.pts));
         return true;
     });
     if (step == ReadStep::Ready)
         receive(picture);
     return step;
+}
+
+/// Pictures come in the order of their times: what should have come before never will. A packet
+/// without a time could be any of them, up to the next seek in the file.
+int64_t VideoReader::firstLeftOut(int64_t before)
+{
+    const int64_t first = m_awaited.empty() ? before : *m_awaited.begin();
+    m_awaited.erase(m_awaited.upper_bound(MediaInput::kNoTime), m_awaited.upper_bound(before));
+    return first < before ? first : INT64_MAX;
 }
 
 /// The packets tell much sooner than the decoder that no key frame comes before the target.
@@ -193,7 +207,17 @@ AVDiscard VideoReader::skippedInHurry(const AVPacket &packet)
         m_torn = false;
         m_keyAwaited = true;
     }
-    return m_torn ? AVDISCARD_NONKEY : m_hurry > 0 ? AVDISCARD_NONREF : AVDISCARD_DEFAULT;
+    if (m_torn)
+        return AVDISCARD_NONKEY;
+    return m_hurry > 0 && !isStill(packet) ? AVDISCARD_NONREF : AVDISCARD_DEFAULT;
+}
+
+/// Worth coming late. Of pictures that no other is made from, the next one has mostly been read.
+bool VideoReader::isStill(const AVPacket &packet) const
+{
+    const int64_t time = m_packets.input().timeOf(m_decoder.stream(), packet.pts);
+    const auto next = m_awaited.upper_bound(time);
+    return next != m_awaited.end() && *next - kStill > time;
 }
 
 void VideoReader::receive(Picture &picture)
@@ -218,6 +242,7 @@ void VideoReader::receive(Picture &picture)
         picture.time = m_start > 0 ? m_target + 1 : 0;
     const bool timeKnown = stamped || m_previous != MediaInput::kNoTime || m_start == 0;
     m_previous = picture.time;
+    picture.leftOut = firstLeftOut(picture.time);
     FramePointer copy(av_frame_clone(&frame));
     if (copy && copy->colorspace == AVCOL_SPC_UNSPECIFIED)
         copy->colorspace = usualColorSpace(copy->width, copy->height);

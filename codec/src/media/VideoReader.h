@@ -2,6 +2,8 @@
 
 #include "StreamDecoder.h"
 
+#include <set>
+
 /// Decodes the pictures of one stream, beginning with exactly the one that shows at a given time:
 /// the last whose own time is not after it.
 class VideoReader
@@ -20,14 +22,16 @@ public:
     /// the file.
     bool aim(int64_t time, bool anew);
 
-    /// One packet or one picture at most, so that the caller can change its mind in between.
+    /// One packet or one picture at most, so that the caller can change its mind in between. At the
+    /// end the picture tells only what was left out.
     ReadStep step(Picture &picture);
 
     /// While the picture aimed for is not found: the best one so far; null without one.
     const Picture *nearest() const { return m_found || !m_last ? nullptr : &m_last; }
 
-    /// Playing is late. 0: decode everything, 1: leave out what no other picture needs, 2: leave
-    /// out everything up to the next key frame, too, if that should have been shown by `now`.
+    /// Playing is late. 0: decode everything, 1: leave out what no other picture needs, but stills,
+    /// 2: leave out everything up to the next key frame, too, if that should have been shown by
+    /// `now`.
     void setHurry(int level, int64_t now)
     {
         m_hurry = level;
@@ -47,7 +51,9 @@ private:
     bool enters(const AVPacket &packet);
     AVDiscard skippedOf(const AVPacket &packet);
     AVDiscard skippedInHurry(const AVPacket &packet);
+    bool isStill(const AVPacket &packet) const;
     void receive(Picture &picture);
+    int64_t firstLeftOut(int64_t before);
 
     PacketReader &m_packets;
     StreamDecoder m_decoder;
@@ -67,4 +73,6 @@ private:
     int64_t m_previous = 0;    // time of the picture decoded before
     Picture m_last;            // handed out last, or the best candidate for the target
     Picture m_following;       // decoded beyond the target
+
+    std::set<int64_t> m_awaited;  // times of the packets whose pictures may still come
 };

@@ -255,7 +255,10 @@ bool Playback::comesToTarget() const
 /// After a pause: the picture of its time is still to come, or was left out.
 bool Playback::isLate() const
 {
-    return m_hurried && !m_playing && (comesToTarget() || m_target - m_shown.time > kNear);
+    const int64_t leftOut =
+        m_next < m_pictures.size() ? m_pictures[m_next].leftOut : m_leftOutAtEnd;
+    const bool wasLeftOut = leftOut <= m_target && m_target - m_shown.time > kNear;
+    return m_hurried && !m_playing && (comesToTarget() || wasLeftOut);
 }
 
 /// Whether it is known where a step from the picture aimed for leads.

@@ -150,6 +150,7 @@ private:
     uint64_t m_picturesAim = kNoAim;
     bool m_standingIn = false;  // those of another aim, until the drag ends
     bool m_picturesEnded = false;
+    int64_t m_leftOutAtEnd = 0;  // as in Picture
     bool m_soundEnded = false;
     bool m_soundTaken = false;    // since the source last went to another place
     uint64_t m_workAim = kNoAim;  // none: the work is for the trail

@@ -222,6 +222,7 @@ void Playback::decodePicture(Lock &lock)
         m_pictures.push_back(std::move(picture));
     } else {
         m_picturesEnded = true;
+        m_leftOutAtEnd = picture.leftOut;
         m_brokenOff = m_source->isBrokenOff();
     }
     if (m_searching) {
