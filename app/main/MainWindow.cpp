@@ -136,15 +136,6 @@ void MainWindow::moveEvent(QMoveEvent *event)
         m_workspace->updateGestureOperatingPos();
 }
 
-/// A dialog that closes before the window manager has given it the keyboard leaves Qt without an
-/// active window, and that means without shortcuts. A key that comes here shows whose turn it is.
-bool MainWindow::event(QEvent *event)
-{
-    if (event->type() == QEvent::ShortcutOverride && !QApplication::activeWindow())
-        QApplication::setActiveWindow(this);
-    return QVXInitMainWindow::event(event);
-}
-
 void MainWindow::changeEvent(QEvent *event)
 {
     QVXInitMainWindow::changeEvent(event);

@@ -34,7 +34,6 @@ protected:
     void InitSize() override;
     void InitBtn() override;
     void InitMenu() override;
-    bool event(QEvent *event) override;
     void moveEvent(QMoveEvent *event) override;
     void changeEvent(QEvent *event) override;
     void closeEvent(QCloseEvent *event) override;

@@ -235,6 +235,7 @@ void QMainWidget::InitCtrl()
     }
     connectPanel();
     connectToolbars();
+    window()->installEventFilter(this);
 }
 
 void QMainWidget::connectPanel()
@@ -364,6 +365,16 @@ void QMainWidget::paintEvent(QPaintEvent *event)
     const QRect toolbar = m_fileToolbar->geometry();
     QPainter(this).fillRect(toolbar.right(), toolbar.top(), width() - toolbar.right(),
                             toolbar.height(), ProductColors::kBar);
+}
+
+/// Sees what comes to the window. A dialog that closes before the window manager has given it the
+/// keyboard leaves Qt without an active window, and that means without shortcuts. A key that comes
+/// here shows whose turn it is.
+bool QMainWidget::eventFilter(QObject *object, QEvent *event)
+{
+    if (event->type() == QEvent::ShortcutOverride && !QApplication::activeWindow())
+        QApplication::setActiveWindow(window());
+    return WorkspaceCommands::eventFilter(object, event);
 }
 
 void QMainWidget::keyPressEvent(QKeyEvent *event)

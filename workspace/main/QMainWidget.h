@@ -167,6 +167,7 @@ signals:
     void emitAddSubtileFinish();
 
 protected:
+    bool eventFilter(QObject *object, QEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
 
