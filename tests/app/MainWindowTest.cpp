@@ -25,7 +25,6 @@
 #include <QLabel>
 #include <QMenu>
 #include <QMenuBar>
-#include <QProcess>
 #include <QSignalSpy>
 #include <QTest>
 #include <QUrl>
@@ -49,15 +48,6 @@ void click(const QDialog &dialog, const QString &text)
 QString setting(const char *group, const char *key)
 {
     return QVXProjectSetting::GetItemValue(group, key, "none");
-}
-
-/// The window that the display gives the keys to, whatever Qt knows of it.
-WId keyboardWindow()
-{
-    QProcess xdotool;
-    xdotool.start("xdotool", {"getwindowfocus"});
-    xdotool.waitForFinished();
-    return WId(xdotool.readAllStandardOutput().trimmed().toULongLong());
 }
 
 }  // namespace
@@ -308,7 +298,7 @@ private slots:
         unseen.setModal(true);
         unseen.show();
         seen.reset();
-        QTRY_COMPARE(keyboardWindow(), m_window->winId());
+        QTRY_VERIFY(hasKeyboard(*m_window));
         QCoreApplication::processEvents();
         unseen.close();
 

@@ -714,10 +714,12 @@ private slots:
     }
 
 private:
+    /// With the keyboard in the window again, after the loading box.
     bool open(const QString &name = "film.mp4") const
     {
-        return m_window->open(
-            m_media.make(name, "-f lavfi -i color=blue:s=64x36:r=5:d=60 -pix_fmt yuv420p"));
+        return m_window->open(m_media.make(
+                   name, "-f lavfi -i color=blue:s=64x36:r=5:d=60 -pix_fmt yuv420p")) &&
+               QTest::qWaitFor([this] { return hasKeyboard(*m_window); }, 30000);
     }
 
     void openTwoLines() const
@@ -725,7 +727,7 @@ private:
         m_media.write("lines.srt", "1\n00:00:02,000 --> 00:00:05,000\nOne\n\n"
                                    "2\n00:00:07,000 --> 00:00:09,000\nTwo\n\n");
         QVERIFY(open("lines.mp4"));
-        QTRY_VERIFY(m_window->isActiveWindow());
+        QVERIFY(showActive(m_window.get()));  // Qt may learn it only with the next key
     }
 
     /// Of all lines, by time.
