@@ -351,6 +351,7 @@ void TimelineWidgetTest::loadInMidDrag()
     const QPoint place(block->getVisibleStartX(timeline.TimelineInfo(), false), row.center().y());
     RealInput::moveTo(view()->viewport(), place + offset);
     RealInput::press();
+    QTRY_VERIFY(QApplication::mouseButtons() == Qt::LeftButton);
     RealInput::moveTo(view()->viewport(), place + QPoint(30, 0));
     RealInput::moveTo(view()->viewport(), place + QPoint(60, 0));
     timeline.recreateRefresh();

@@ -238,8 +238,10 @@ void TrackViewInputTest::rightClickAsksForMenu()
     QCOMPARE(menu.first().first().toPoint(), at(6));
     // Released elsewhere, it was no click on the tracks.
     RealInput::press(3);
+    QTRY_VERIFY(QApplication::mouseButtons() == Qt::RightButton);
     RealInput::moveTo(&m_line->timeline, QPoint(-20, -20));
     RealInput::release(3);
+    QTRY_VERIFY(QApplication::mouseButtons() == Qt::NoButton);
     RealInput::click(view()->viewport(), at(10), 3);
     QTRY_COMPARE(menu.last().first().toPoint(), at(10));
     QCOMPARE(menu.count(), 2);
