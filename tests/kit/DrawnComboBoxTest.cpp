@@ -311,6 +311,7 @@ private slots:
         show(m_widgets.get());
         m_widgets->showPopup();
         QCOMPARE(m_widgets->view()->window()->pos(), m_widgets->mapToGlobal(QPoint(-3, 22)));
+        QVERIFY(QTest::qWaitForWindowExposed(m_widgets->view()->window()));
         RealInput::moveTo(m_widgets->view()->viewport(), {20, 30});
         const auto color = [&](int y) {
             return m_widgets->view()->viewport()->grab().toImage().pixelColor(2, y);
@@ -357,6 +358,7 @@ private slots:
         show(m_simple.get());
         m_simple->showPopup();
         QCOMPARE(m_simple->view()->window()->width(), 240);
+        QVERIFY(QTest::qWaitForWindowExposed(m_simple->view()->window()));
         RealInput::moveTo(m_simple->view()->viewport(), {200, 55});
         const auto color = [&](int x, int y) {
             return m_simple->view()->viewport()->grab().toImage().pixelColor(x, y);
